@@ -13,9 +13,9 @@ namespace {
 
 void StartIntegration(SolverEdge& edge, const SolverNode& a, const SolverNode& b, bool isFirst,
                       const SolverSettings& settings) {
-    const Vec2 way = b.pos - a.pos;
-    const float length = way.magnitude();
-    const Vec2 direction = way * (1.0f / (length + Zv::Mathf::MinDenominator));
+    const Vec2 difference = b.pos - a.pos;
+    const float length = difference.magnitude();
+    const Vec2 direction = difference * (1.0f / (length + Zv::Mathf::MinDenominator));
     edge.directionX = direction.x;
     edge.directionY = direction.y;
     edge.cachedPosError = length - edge.length;
@@ -32,11 +32,11 @@ void SolveEdge(SolverEdge& edge, SolverNode& a, SolverNode& b, const SolverSetti
     float velImpulse = edge.virtualMass_Damping_Damping * stretchRate;
     float impulse = edge.virtualMass_Stiffness_Tau * edge.cachedPosError + velImpulse;
     if (impulse != 0.0f) {
-        const float most = edge.maxImpulsePerIntegration * settings.inSolverImpulseLimitMultiplier;
-        const float share = engine::Clamp(impulse, -most, most) / impulse;
-        edge.isForceClamped = share != 1.0f;
-        impulse = engine::Clamp(impulse, -most, most);
-        velImpulse *= share;
+        const float maxImpulse = edge.maxImpulsePerIntegration * settings.inSolverImpulseLimitMultiplier;
+        const float ratio = engine::Clamp(impulse, -maxImpulse, maxImpulse) / impulse;
+        edge.isForceClamped = ratio != 1.0f;
+        impulse = engine::Clamp(impulse, -maxImpulse, maxImpulse);
+        velImpulse *= ratio;
     }
     edge.sumVelImpulses += velImpulse;
     edge.sumFullImpulses += impulse;
@@ -46,13 +46,13 @@ void SolveEdge(SolverEdge& edge, SolverNode& a, SolverNode& b, const SolverSetti
 
 void MoveNodes(std::span<SolverNode> nodes, const SolverSettings& settings) {
     const float deltaTime = settings.deltaTimeForVelocityEdge;
-    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const float dragFactor = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
     const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
-    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const float maxSpeed = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
     for (SolverNode& node : nodes) {
-        if (node.vel.sqrMagnitude() > most * most) node.vel *= most / node.vel.magnitude();
+        if (node.vel.sqrMagnitude() > maxSpeed * maxSpeed) node.vel *= maxSpeed / node.vel.magnitude();
         node.pos += node.vel;
-        node.vel = keptSpeed * node.vel + gravity * node.gravityScale;
+        node.vel = dragFactor * node.vel + gravity * node.gravityScale;
     }
 }
 

@@ -15,15 +15,15 @@
 // For programs that time the game's frames. What is there for the first time takes longest, so each session
 // is a process of its own: the program once more, with other arguments.
 
-// Milliseconds that this thread has computed. Whatever else runs on the machine doesn't count.
-inline double Computed() {
+// Of this thread only: whatever else runs on the machine doesn't count.
+inline double CpuMilliseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
 }
 
 // What this program prints when it is called with these arguments.
-inline std::vector<std::string> LinesOf(const std::string& arguments) {
+inline std::vector<std::string> OutputOf(const std::string& arguments) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
     std::vector<std::string> lines;
     FILE* const output = popen((program + " " + arguments).c_str(), "r");

@@ -21,10 +21,10 @@ namespace {
 
 constexpr float StepTime = 1.0f / 60.0f;
 constexpr int StepsToRest = 300;  // then the bridge no longer swings
-constexpr float MostSag = 0.05f;  // in metres
+constexpr float MaxSag = 0.05f;   // in metres
 
-void Judge(benchmark::State& state, std::string fault, float sag) {
-    if (fault.empty() && !(sag < MostSag)) fault = "the deck sags by " + std::to_string(sag) + " m";
+void Report(benchmark::State& state, std::string fault, float sag) {
+    if (fault.empty() && !(sag < MaxSag)) fault = "the deck sags by " + std::to_string(sag) + " m";
     if (!fault.empty()) state.SkipWithError(fault.c_str());
     state.counters["sag"] = sag;
 }
@@ -35,14 +35,14 @@ void Ours(benchmark::State& state) {
     const size_t allocations = AllocationCount();
     for (auto _ : state) bridge.Step();
     const bool hasAllocated = AllocationCount() != allocations;
-    Judge(state, hasAllocated ? "a step allocates memory" : bridge.Fault(), bridge.Sag());
+    Report(state, hasAllocated ? "a step allocates memory" : bridge.Fault(), bridge.Sag());
 }
 
 void Box2d(benchmark::State& state) {
     Box2dBridge bridge(static_cast<int>(state.range(0)));
     for (int i = 0; i < StepsToRest; i++) bridge.Step();
     for (auto _ : state) bridge.Step();
-    Judge(state, bridge.Fault(), bridge.Sag());
+    Report(state, bridge.Fault(), bridge.Sag());
 }
 
 // A car drives over the bridge from one end to the other.
@@ -50,7 +50,7 @@ void Car(benchmark::State& state) {
     OurBridge bridge(1);
     bridge.AddCar();
     for (auto _ : state) bridge.Step();
-    Judge(state, bridge.Fault(), 0.0f);
+    Report(state, bridge.Fault(), 0.0f);
 }
 
 // The edges and nodes of a bridge at rest, for timing the solver without the world around it.
@@ -115,14 +115,14 @@ class Table : public benchmark::BenchmarkReporter {
             if (run.error_occurred) m_Faults[name] = run.error_message;
             const double seconds = run.cpu_accumulated_time / static_cast<double>(run.iterations);
             const auto [best, isNew] = m_Seconds.emplace(name, seconds);
-            if (isNew || seconds < 0.995 * best->second) m_RoundsWithoutBetter = -1;
+            if (isNew || seconds < 0.995 * best->second) m_RoundsWithoutGain = -1;
             best->second = std::min(best->second, seconds);
             if (const auto sag = run.counters.find("sag"); sag != run.counters.end())
                 m_Sags[name] = sag->second;
         }
     }
     // True once ten rounds in a row have brought no better time, or when a measurement is worthless.
-    bool StandsStill() { return !m_Faults.empty() || ++m_RoundsWithoutBetter == 10; }
+    bool HasConverged() { return !m_Faults.empty() || ++m_RoundsWithoutGain == 10; }
     bool Print() const {
         for (const auto& [name, fault] : m_Faults)
             std::fprintf(stderr, "%s: %s\n", name.c_str(), fault.c_str());
@@ -149,7 +149,7 @@ class Table : public benchmark::BenchmarkReporter {
 
     std::map<std::string, double> m_Seconds, m_Sags;
     std::map<std::string, std::string> m_Faults;
-    int m_RoundsWithoutBetter = 0;
+    int m_RoundsWithoutGain = 0;
 };
 
 }  // namespace
@@ -169,6 +169,6 @@ int main() {
     // The benchmarks take turns, as the machine may be busy now and idle a moment later.
     Table table;
     do benchmark::RunSpecifiedBenchmarks(&table);
-    while (!table.StandsStill());
+    while (!table.HasConverged());
     return table.Print() ? 0 : 1;
 }

@@ -35,7 +35,7 @@ bool Write(const std::string& path, const engine::Bytes& bytes) {
 }
 
 int DrawPictures(const std::string& folder) {
-    for (const std::string& file : engine::ListFilesRecursive(engine::ShippedPath("pictures"), ".json")) {
+    for (const std::string& file : engine::ListFilesRecursive(engine::ContentPath("pictures"), ".json")) {
         const std::string name = "pictures/" + file.substr(0, file.rfind('.'));
         const auto picture = engine::LoadAsset<engine::Texture>(name);
         if (!picture || !Write(JoinPath(folder, name), picture->ToBytes()))

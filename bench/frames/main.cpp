@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "bench/DrawNothing.h"
+#include "bench/NullDevice.h"
 #include "bench/Sessions.h"
 #include "bench/game/LargeBridge.h"
 #include "bridge/edges/BridgeEdge.h"
@@ -48,8 +48,8 @@
 // The longest frame of everything that a player does, as what the game's own thread computes: whatever else
 // runs on the machine doesn't count. Each frame is drawn, on a graphics device that takes all calls and draws
 // nothing. What is there for the first time takes longest, so each session is a process of its own: this
-// program once more, with the session's name. Three equal runs are compared, and the least counts of each
-// time that something is done.
+// program once more, with the session's name. Three equal runs are compared, and the best one counts for each
+// action.
 
 using engine::KeyCode;
 using engine::SceneObject;
@@ -58,29 +58,29 @@ namespace Driver = engine::Driver;
 namespace {
 
 constexpr int Runs = 3;
-constexpr const char* TheStart = "the start";  // may take what it needs
+constexpr const char* StartName = "the start";  // may take what it needs
 
-struct Thing {
+struct Action {
     std::string name;
     double milliseconds = 0.0;
     bool hasLargeBridge = false;
 };
 
-std::vector<Thing> things;  // in the order in which they are done, each with its longest frame
+std::vector<Action> actions;  // in the order in which they are done, each with its longest frame
 bool hasLargeBridge = false;
-bool isWatched = std::getenv("WATCH") != nullptr;  // tells of each late frame when it comes
+bool isVerbose = std::getenv("WATCH") != nullptr;  // tells of each late frame when it comes
 
 // The frame in which a player does something, and those after it in which that takes its course.
 void Do(const std::string& name, int framesAfter, const std::function<void()>& act) {
-    things.push_back({name, 0.0, hasLargeBridge});
-    double& longest = things.back().milliseconds;
+    actions.push_back({name, 0.0, hasLargeBridge});
+    double& longest = actions.back().milliseconds;
     for (int frame = 0; frame <= framesAfter; frame++) {
-        const double start = Computed();
+        const double start = CpuMilliseconds();
         if (frame == 0) act();
         Driver::RunFrames();
-        const double took = Computed() - start;
+        const double took = CpuMilliseconds() - start;
         longest = std::max(longest, took);
-        if (isWatched && took > 4.0)
+        if (isVerbose && took > 4.0)
             std::fprintf(stderr, "%6.1f ms, frame %d: %s\n", took, frame, name.c_str());
     }
 }
@@ -94,7 +94,7 @@ void Click(const std::string& name, const std::string& widget, int framesAfter =
     Do(name, framesAfter, [] { engine::Input::ReportKey(engine::Input::MouseKey(0), false); });
 }
 
-void Strike(const std::string& name, KeyCode key, int framesAfter = 5) {
+void PressKey(const std::string& name, KeyCode key, int framesAfter = 5) {
     Do(name, 0, [=] { engine::Input::ReportKey(key, true); });
     Do(name, framesAfter, [=] { engine::Input::ReportKey(key, false); });
 }
@@ -209,12 +209,12 @@ void Edit() {
            [&] { themes.SetValue((themes.Value() + 1) % static_cast<int>(themes.Options().size())); });
         if (Theme::Stub().m_ThemeName == theme) std::fprintf(stderr, "%s stayed\n", theme);
         Click("the editor's tray SandboxSettings", "TopBar/SandboxSettingsButton", 30);
-        Strike("undo that", Undo, 30);
+        PressKey("undo that", Undo, 30);
         if (Theme::Stub().m_ThemeName != theme) std::fprintf(stderr, "%s isn't back\n", theme);
-        Strike("redo that", Redo, 30);
+        PressKey("redo that", Redo, 30);
         Do("build in the edited level", 30, [] { GameStateManager::SwitchToState(GameState::BUILD); });
     }
-    Sandbox::LoseUnsavedChanges();
+    Sandbox::DiscardUnsavedChanges();
 }
 
 // A player's own level with some 300 objects, which is far more than those that ship with the game.
@@ -270,18 +270,18 @@ void PlayWithLargeBridge() {
         });
     Do("paste it", 5, [] { ClipboardManager::Paste(); });
     const int pasted = BridgeEdges::GetNumActiveEdges();
-    Strike("let go of the copy", KeyCode::Escape);
-    Strike("undo the paste", Undo);
-    Strike("redo the paste", Redo);
+    PressKey("let go of the copy", KeyCode::Escape);
+    PressKey("undo the paste", Undo);
+    PressKey("redo the paste", Redo);
     if (BridgeEdges::GetNumActiveEdges() != pasted || pasted < 900)
         std::fprintf(stderr, "%d pieces were pasted\n", pasted);
-    Strike("undo the paste", Undo);
+    PressKey("undo the paste", Undo);
     Do("cut it", 5, [] {
         BridgeSelectionSet::SelectAllInRect({-50.0f, -50.0f, 150.0f, 150.0f}, false);
         BridgeSelectionSet::CutSelectionSet();
     });
-    Strike("let go of the copy", KeyCode::Escape);
-    Strike("undo the cut", Undo);
+    PressKey("let go of the copy", KeyCode::Escape);
+    PressKey("undo the cut", Undo);
     BreakIt();
     Click("tear it down", "TopBar/TrashButton", 20);
     Click("tear it down", "PopUpMessage/OkButton", 20);
@@ -314,20 +314,20 @@ constexpr Session Sessions[] = {
 };
 
 void Play(const Session& session) {
-    if (!StartDrawingNothing()) std::exit(EXIT_FAILURE);
+    if (!AttachToNullDevice()) std::exit(EXIT_FAILURE);
     const auto boot = [] {
         if (!LevelViewer::Boot()) std::exit(EXIT_FAILURE);
     };
-    Do(TheStart, 60, boot);
+    Do(StartName, 60, boot);
     session.play();
-    for (const Thing& thing : things)
-        std::printf("%d\t%.3f\t%s\n", thing.hasLargeBridge, thing.milliseconds, thing.name.c_str());
+    for (const Action& action : actions)
+        std::printf("%d\t%.3f\t%s\n", action.hasLargeBridge, action.milliseconds, action.name.c_str());
 }
 
 // Over all levels, twice, without a graphics device.
 void MeasureMemory() {
     if (!LevelViewer::Boot()) std::exit(EXIT_FAILURE);
-    double most = 0.0;
+    double max = 0.0;
     for (int round = 0; round < 2; round++)
         for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
             for (const CampaignLevel* level : *levels) {
@@ -338,10 +338,10 @@ void MeasureMemory() {
                 LevelViewer::GoTo(GameState::BUILD);
                 engine::TakeLog();  // both lists are kept for who reads them
                 engine::Sound::TakePlayed();
-                most = std::max(most, MegabytesInUse());
-                if (isWatched) std::fprintf(stderr, "%s %.1f MB\n", name.c_str(), MegabytesInUse());
+                max = std::max(max, MegabytesInUse());
+                if (isVerbose) std::fprintf(stderr, "%s %.1f MB\n", name.c_str(), MegabytesInUse());
             }
-    std::printf("%.1f\n", most);
+    std::printf("%.1f\n", max);
 }
 
 void Measure(const std::string& what) {
@@ -351,21 +351,21 @@ void Measure(const std::string& what) {
     if (what == "memory") MeasureMemory();
 }
 
-std::vector<Thing> ThingsOf(const Session& session) {
-    std::vector<Thing> done;
-    for (const std::string& line : LinesOf(session.name))
+std::vector<Action> ActionsOf(const Session& session) {
+    std::vector<Action> done;
+    for (const std::string& line : OutputOf(session.name))
         done.push_back({line.substr(line.rfind('\t') + 1), std::atof(line.c_str() + 2), line[0] == '1'});
     return done;
 }
 
-std::vector<Thing> LeastOfRuns(const Session& session) {
-    std::vector<Thing> least = ThingsOf(session);
+std::vector<Action> BestOfRuns(const Session& session) {
+    std::vector<Action> best = ActionsOf(session);
     for (int run = 1; run < Runs; run++) {
-        const std::vector<Thing> again = ThingsOf(session);
-        for (size_t i = 0; i < least.size(); i++)
-            least[i].milliseconds = std::min(least[i].milliseconds, again.at(i).milliseconds);
+        const std::vector<Action> again = ActionsOf(session);
+        for (size_t i = 0; i < best.size(); i++)
+            best[i].milliseconds = std::min(best[i].milliseconds, again.at(i).milliseconds);
     }
-    return least;
+    return best;
 }
 
 }  // namespace
@@ -377,22 +377,22 @@ int main(int argc, char** argv) {
         return EXIT_SUCCESS;
     }
     for (const Session& session : Sessions) {
-        for (const Thing& thing : LeastOfRuns(session)) {
-            const auto known = std::ranges::find(things, thing.name, &Thing::name);
-            if (known == things.end())
-                things.push_back(thing);
+        for (const Action& action : BestOfRuns(session)) {
+            const auto known = std::ranges::find(actions, action.name, &Action::name);
+            if (known == actions.end())
+                actions.push_back(action);
             else
-                known->milliseconds = std::max(known->milliseconds, thing.milliseconds);
+                known->milliseconds = std::max(known->milliseconds, action.milliseconds);
         }
     }
     std::printf("\nThe longest frame\n");
     double longest = 0.0, withLargeBridge = 0.0;
-    for (const Thing& thing : things) {
-        std::printf("%-40s %6.1f ms\n", thing.name.c_str(), thing.milliseconds);
-        double& most = thing.hasLargeBridge ? withLargeBridge : longest;
-        if (thing.name != TheStart) most = std::max(most, thing.milliseconds);
+    for (const Action& action : actions) {
+        std::printf("%-40s %6.1f ms\n", action.name.c_str(), action.milliseconds);
+        double& max = action.hasLargeBridge ? withLargeBridge : longest;
+        if (action.name != StartName) max = std::max(max, action.milliseconds);
     }
     std::printf("Longest frame: %.1f ms, with 500 pieces %.1f ms; memory %.0f MB\n", longest, withLargeBridge,
-                std::atof(LinesOf("memory").front().c_str()));
+                std::atof(OutputOf("memory").front().c_str()));
     return EXIT_SUCCESS;
 }

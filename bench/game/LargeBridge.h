@@ -18,15 +18,15 @@ struct Size {
     int columns, rows;
 };
 
-inline engine::Vector2 PlaceOf(Size size, int column, int row) {
+inline engine::Vector2 PositionOf(Size size, int column, int row) {
     return {Gap * static_cast<float>(column) / static_cast<float>(size.columns),
             Deck + static_cast<float>(row)};
 }
 
-inline void Join(engine::Vector2 a, engine::Vector2 b, BridgeMaterialType material) {
-    const auto jointAt = [](engine::Vector2 place) {
-        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(place);
-        return joint ? joint : BridgeJoints::CreateJoint(place, Utils::GenerateUniqueId());
+inline void AddEdge(engine::Vector2 a, engine::Vector2 b, BridgeMaterialType material) {
+    const auto jointAt = [](engine::Vector2 position) {
+        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(position);
+        return joint ? joint : BridgeJoints::CreateJoint(position, Utils::GenerateUniqueId());
     };
     BridgeJoint* from = jointAt(a);
     BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
@@ -37,14 +37,14 @@ inline void Build(Size size) {
     Bridge::Clear();
     for (int row = 0; row <= size.rows; row++) {
         for (int column = 0; column <= size.columns; column++) {
-            const engine::Vector2 place = PlaceOf(size, column, row);
-            if (column > 0) Join(PlaceOf(size, column - 1, row), place, row == 0 ? ROAD : STEEL);
-            if (row > 0) Join(PlaceOf(size, column, row - 1), place, WOOD);
+            const engine::Vector2 position = PositionOf(size, column, row);
+            if (column > 0) AddEdge(PositionOf(size, column - 1, row), position, row == 0 ? ROAD : STEEL);
+            if (row > 0) AddEdge(PositionOf(size, column, row - 1), position, WOOD);
             if (column == 0 || row == 0) continue;
             // Braces begin low on the side of the nearest support.
             const bool isRightOfIt = (4 * (column - 1) / size.columns) % 2 == 0;
             const int low = isRightOfIt ? column - 1 : column, high = 2 * column - 1 - low;
-            Join(PlaceOf(size, low, row - 1), PlaceOf(size, high, row), WOOD);
+            AddEdge(PositionOf(size, low, row - 1), PositionOf(size, high, row), WOOD);
         }
     }
     engine::Driver::RunFrames();

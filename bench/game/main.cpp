@@ -7,7 +7,7 @@
 #include <numeric>
 #include <vector>
 
-#include "bench/DrawNothing.h"
+#include "bench/NullDevice.h"
 #include "bench/game/LargeBridge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/tools/GameToolMode.h"
@@ -43,27 +43,27 @@ namespace {
 
 constexpr Size Sizes[] = {{14, 2}, {26, 6}, {32, 10}};  // 100, 500 and 1002 edges
 
-// Each measurement times 12 stretches of 20 frames, four times over.
-constexpr int Rounds = 4, Stretches = 12, FramesEach = 20, FramesInAll = Stretches * FramesEach;
+// Each measurement times 12 samples of 20 frames, four times over.
+constexpr int Rounds = 4, Samples = 12, FramesPerSample = 20, TotalFrames = Samples * FramesPerSample;
 
-// Times the same frames in several rounds. The shortest time of each stretch counts, as other programs on the
+// Times the same frames in several rounds. The shortest time of each sample counts, as other programs on the
 // machine can only add time.
 class Stopwatch {
   public:
     void Measure(const std::function<void()>& frame) {
         for (double& shortest : m_Shortest) {
             const std::clock_t start = std::clock();
-            for (int i = 0; i < FramesEach; i++) frame();
+            for (int i = 0; i < FramesPerSample; i++) frame();
             const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-            shortest = std::min(shortest, seconds * 1e6 / FramesEach);
+            shortest = std::min(shortest, seconds * 1e6 / FramesPerSample);
         }
     }
     double Microseconds() const {
-        return std::accumulate(m_Shortest.begin(), m_Shortest.end(), 0.0) / Stretches;
+        return std::accumulate(m_Shortest.begin(), m_Shortest.end(), 0.0) / Samples;
     }
 
   private:
-    std::vector<double> m_Shortest = std::vector<double>(Stretches, 1e9);
+    std::vector<double> m_Shortest = std::vector<double>(Samples, 1e9);
 };
 
 struct Costs {
@@ -74,12 +74,12 @@ struct Costs {
 
 std::string fault;  // what makes the measurement worthless
 
-void Expect(bool isSo, const char* otherwise) {
-    if (!isSo && fault.empty()) fault = otherwise;
+void Expect(bool condition, const char* message) {
+    if (!condition && fault.empty()) fault = message;
 }
 
-void PointAt(Vector2 place) {
-    Driver::MoveTo(Cameras::MainCamera()->WorldToScreen(place).XY());
+void PointAt(Vector2 position) {
+    Driver::MoveTo(Cameras::MainCamera()->WorldToScreen(position).XY());
 }
 
 void MeasureBuilding(Stopwatch& watch, Vector2 middle) {
@@ -99,7 +99,7 @@ void MeasureDragging(Stopwatch& watch, Vector2 joint) {
     Driver::Press();
     int frame = 0;
     watch.Measure([&] {
-        const float across = static_cast<float>(frame++) / FramesInAll;
+        const float across = static_cast<float>(frame++) / TotalFrames;
         engine::Input::ReportPointer(Scale(engine::Screen::Size(), {across, 0.3f + 0.4f * across}));
         Driver::RunFrames();
     });
@@ -133,7 +133,7 @@ Costs Measure(Size size) {
     LargeBridge::Build(size);
     Costs costs;
     costs.numEdges = BridgeEdges::GetNumActiveEdges();
-    const Vector2 middle = LargeBridge::PlaceOf(size, size.columns / 2, size.rows / 2);
+    const Vector2 middle = LargeBridge::PositionOf(size, size.columns / 2, size.rows / 2);
     for (int round = 0; round < Rounds && fault.empty(); round++) {
         MeasureBuilding(costs.building, middle);
         MeasureDragging(costs.dragging, middle);
@@ -184,7 +184,7 @@ bool MeasureAll() {
         if (!fault.empty()) std::fprintf(stderr, "%d edges: %s\n", all.back().numEdges, fault.c_str());
         if (!fault.empty()) return false;
     }
-    if (!StartDrawingNothing()) return false;
+    if (!AttachToNullDevice()) return false;
     for (size_t i = 0; i < all.size() && fault.empty(); i++) MeasureDrawn(Sizes[i], all[i]);
     if (!fault.empty()) std::fprintf(stderr, "drawn: %s\n", fault.c_str());
     if (!fault.empty()) return false;

@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-#include "bench/DrawNothing.h"
+#include "bench/NullDevice.h"
 #include "bench/Sessions.h"
 #include "dev/LevelViewer.h"
 #include "engine/core/Files.h"
@@ -22,9 +22,9 @@
 #include "engine/sound/Sound.h"
 #include "foundation/utils/UtilsNumbers.h"
 #include "saves/SandboxLayout.h"
-#include "tests/monkey/Eyes.h"
-#include "tests/monkey/Hands.h"
+#include "tests/monkey/ActionPlayer.h"
 #include "tests/monkey/Monkey.h"
+#include "tests/monkey/UiQuery.h"
 
 // Looks for the longest frame of everything: the monkeys of the tests play at random through all of the game,
 // and this program holds the clock. Each visit is repeated act by act, and the least counts of three equal
@@ -36,7 +36,7 @@
 namespace {
 
 constexpr int Runs = 3, FramesOfVisit = 8000;
-constexpr size_t Shown = 40;
+constexpr size_t MaxShown = 40;
 
 struct Act {
     double milliseconds = 0.0;  // of its longest frame
@@ -60,30 +60,30 @@ void SaveLevels() {
     const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
     engine::CreateFolder(levels);
     for (const char* name : {"/Everything.layout", "/5-04.layout"})
-        engine::CopyFile(engine::ShippedPath("Levels") + name, levels + name);
+        engine::CopyFile(engine::ContentPath("Levels") + name, levels + name);
 }
 
 // Does an act, and prints its longest frame.
-void Time(Hands& hands, const std::string& act) {
+void Time(ActionPlayer& player, const std::string& act) {
     double start = 0.0, longest = 0.0;
     long faultsBefore = 0, faults = 0;
     const auto begin = [&] {
         faultsBefore = PageFaults();
-        start = Computed();
+        start = CpuMilliseconds();
     };
-    hands.m_AfterFrame = [&] {
-        const double took = Computed() - start;
+    player.m_AfterFrame = [&] {
+        const double took = CpuMilliseconds() - start;
         if (took > longest) faults = PageFaults() - faultsBefore;
         longest = std::max(longest, took);
         // Frames follow each other at once. But one that waits for other threads gives them its time.
-        if (!engine::HasNewPicture()) usleep(16000);
+        if (!engine::HasNewFrame()) usleep(16000);
         begin();
     };
-    const std::string place = Eyes::Place();
+    const std::string place = UiQuery::Place();
     begin();
-    hands.Do(act);
+    player.Do(act);
     std::printf("%.3f\t%4ld page faults  %s: %s, %s\n", longest, faults, place.c_str(), act.c_str(),
-                Eyes::Place().c_str());
+                UiQuery::Place().c_str());
 }
 
 void Visit(const std::string& file, int seed) {
@@ -91,7 +91,7 @@ void Visit(const std::string& file, int seed) {
     SaveLevels();
     Utils::SeedRandomIndex(seed);
     engine::Sound::OpenDevice();
-    if (!StartDrawingNothing() || !LevelViewer::Boot()) std::exit(EXIT_FAILURE);
+    if (!AttachToNullDevice() || !LevelViewer::Boot()) std::exit(EXIT_FAILURE);
     engine::Driver::RunFrames(60);  // the start may take what it needs
 
     std::vector<std::string> acts;
@@ -100,12 +100,12 @@ void Visit(const std::string& file, int seed) {
     const bool isNew = acts.empty();
     const std::string memory = file + ".memory";  // what earlier monkeys have learned
     Monkey monkey(static_cast<uint32_t>(seed), seed % 4 == 3);
-    monkey.Learn(memory);
-    Hands hands;
-    for (size_t i = 0; isNew ? hands.NumFrames() < FramesOfVisit : i < acts.size(); i++) {
+    monkey.LoadMemory(memory);
+    ActionPlayer player;
+    for (size_t i = 0; isNew ? player.NumFrames() < FramesOfVisit : i < acts.size(); i++) {
         if (engine::Window::IsEnding() || monkey.IsLost()) break;
         if (isNew) acts.push_back(WithShortFrames(monkey.NextAct()));
-        Time(hands, acts[i]);
+        Time(player, acts[i]);
         engine::TakeLog();  // both lists are kept for who reads them
         engine::Sound::TakePlayed();
     }
@@ -113,12 +113,12 @@ void Visit(const std::string& file, int seed) {
     if (!isNew) return;
     std::ofstream written(file);
     for (const std::string& act : acts) written << act << "\n";
-    monkey.Teach(memory);
+    monkey.SaveMemory(memory);
 }
 
 std::vector<Act> ActsOf(const std::string& file, int seed) {
     std::vector<Act> acts;
-    for (const std::string& line : LinesOf(file + " " + std::to_string(seed)))
+    for (const std::string& line : OutputOf(file + " " + std::to_string(seed)))
         acts.push_back({std::atof(line.c_str()), line.substr(line.find('\t') + 1)});
     return acts;
 }
@@ -146,7 +146,7 @@ int main(int argc, char** argv) {
         for (Act& act : acts) act.words += " (visit " + std::to_string(seed) + ")";
         longest.insert(longest.end(), acts.begin(), acts.end());
         std::ranges::stable_sort(longest, std::ranges::greater(), &Act::milliseconds);
-        longest.resize(std::min(longest.size(), Shown));
+        longest.resize(std::min(longest.size(), MaxShown));
     }
     for (const std::string& each : {file, file + ".memory"}) std::filesystem::remove(each);
     for (const Act& act : longest) std::printf("%6.1f ms  %s\n", act.milliseconds, act.words.c_str());

@@ -15,7 +15,7 @@
 #include <string>
 #include <vector>
 
-#include "bench/DrawNothing.h"
+#include "bench/NullDevice.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
@@ -55,8 +55,8 @@ double Milliseconds() {
     return std::chrono::duration<double, std::milli>(now).count();
 }
 
-// The time that the game's own thread has spent computing. Other programs on the machine don't count.
-double Computed() {
+// Of the game's own thread only: other programs on the machine don't count.
+double CpuMilliseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
@@ -64,9 +64,9 @@ double Computed() {
 
 template <class Work>
 double MillisecondsOf(Work work) {
-    const double start = Computed();
+    const double start = CpuMilliseconds();
     work();
-    return Computed() - start;
+    return CpuMilliseconds() - start;
 }
 
 bool Fail(const char* what) {
@@ -79,7 +79,7 @@ bool IsInMenu() {
     return GameStateManager::GetState() == GameState::MAIN_MENU;
 }
 
-void ReturnAsPlayer() {
+void CreateProfile() {
     Profile::Init();
     Profile::m_PlayedTutorial = Profile::m_SeenHydraulicsTutorial = true;
     engine::CreateFolder(engine::PersistentPath(Profile::SAVE_DIRECTORY));
@@ -87,21 +87,21 @@ void ReturnAsPlayer() {
 }
 
 // What a player sees of a start, in this order.
-enum Sight { BlankWindow, FirstPicture, MainMenu, NumSights };
+enum Milestone { BlankWindow, FirstPicture, MainMenu, NumMilestones };
 
-struct Moment {
-    double until = 1e9;      // milliseconds since the start of the process
-    double computing = 1e9;  // how long the game's own thread has been computing
+struct Timing {
+    double total = 1e9;  // milliseconds since the start of the process
+    double cpu = 1e9;    // how long the game's own thread has been computing
 };
 
 double startOfProcess = 0.0;
 
 // Tells the process that started this one.
-void Report(Sight sight) {
-    std::printf("%d %f %f\n", sight, Milliseconds() - startOfProcess, Computed());
+void Report(Milestone milestone) {
+    std::printf("%d %f %f\n", milestone, Milliseconds() - startOfProcess, CpuMilliseconds());
 }
 
-Sight painted = BlankWindow;
+Milestone painted = BlankWindow;
 
 }  // namespace
 
@@ -109,7 +109,7 @@ Sight painted = BlankWindow;
 extern "C" void SDL_GL_SwapWindow(SDL_Window* window) {
     static const auto show =
         reinterpret_cast<decltype(&SDL_GL_SwapWindow)>(dlsym(RTLD_NEXT, "SDL_GL_SwapWindow"));
-    static Sight shown = BlankWindow;
+    static Milestone shown = BlankWindow;
     show(window);
     if (shown != painted) Report(shown = painted);
     if (shown == MainMenu) GameManager::QuitWithoutConfirmation();
@@ -135,7 +135,7 @@ bool MeasureMenuInWindow() {
     Report(BlankWindow);
     engine::Sound::OpenDevice();
     engine::Scene::Load(Boot::SCENE);
-    engine::AddPainting(0, [](engine::Painter&) { painted = IsInMenu() ? MainMenu : FirstPicture; });
+    engine::AddOverlay(0, [](engine::Painter&) { painted = IsInMenu() ? MainMenu : FirstPicture; });
     engine::Window::Run();
     return true;
 }
@@ -160,7 +160,7 @@ bool OpenFromCampaign(const CampaignLevel& level, Opening& opening) {
     GameUI::m_Instance->m_MainMenuNew->Close(false);
     GameUI::m_Instance->m_Campaign->Open(level.m_Id);
     Driver::RunSeconds(0.5);
-    engine::TakePicture();
+    engine::TakeScreenshot();
     if (const std::string why = Driver::MoveOver("Campaign/PlayButton"); !why.empty())
         return Fail(why.c_str());
     Driver::Press();
@@ -168,8 +168,8 @@ bool OpenFromCampaign(const CampaignLevel& level, Opening& opening) {
     opening.next = MillisecondsOf([] { Driver::RunFrames(); });
     if (GameStateManager::GetState() != GameState::BUILD || Campaign::m_CurrentLevel != &level)
         return Fail("The level did not open");
-    const double first = MillisecondsOf([] { engine::TakePicture(); });
-    const double second = MillisecondsOf([] { engine::TakePicture(); });
+    const double first = MillisecondsOf([] { engine::TakeScreenshot(); });
+    const double second = MillisecondsOf([] { engine::TakeScreenshot(); });
     opening.newThings = std::max(first - second, 0.0);
     return true;
 }
@@ -197,20 +197,20 @@ void OpenWithBridge(const CampaignLevel& level) {
 bool MeasureMemory() {
     engine::Screen::SetSize(320, 180);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
-    constexpr int Distinct = 20;
+    constexpr int NumLevels = 20;
     const auto& worlds = CampaignWorlds::Instance().m_Worlds;
     std::printf("Memory after levels ");
-    for (int i = 0; i < 10 * Distinct; i++) {
-        const size_t place = static_cast<size_t>(i % Distinct);
-        OpenWithBridge(worlds[place % worlds.size()].m_Levels[place / worlds.size()]);
-        engine::TakePicture();
+    for (int i = 0; i < 10 * NumLevels; i++) {
+        const size_t index = static_cast<size_t>(i % NumLevels);
+        OpenWithBridge(worlds[index % worlds.size()].m_Levels[index / worlds.size()]);
+        engine::TakeScreenshot();
         LevelViewer::GoTo(GameState::SIM);
         Driver::RunSeconds(0.5);
-        engine::TakePicture();
+        engine::TakeScreenshot();
         LevelViewer::GoTo(GameState::BUILD);
         engine::TakeLog();  // the log and the list of sounds grow until they are taken
         engine::Sound::TakePlayed();
-        if (i + 1 == Distinct || i + 1 == 2 * Distinct || (i + 1) % (5 * Distinct) == 0)
+        if (i + 1 == NumLevels || i + 1 == 2 * NumLevels || (i + 1) % (5 * NumLevels) == 0)
             std::printf(" %d: %.1f MB", i + 1,
                         static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6);
         std::fflush(stdout);
@@ -219,10 +219,10 @@ bool MeasureMemory() {
     return true;
 }
 
-void Join(Vector2 a, Vector2 b, BridgeMaterialType material) {
-    const auto jointAt = [](Vector2 place) {
-        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(place);
-        return joint ? joint : BridgeJoints::CreateJoint(place, Utils::GenerateUniqueId());
+void AddEdge(Vector2 a, Vector2 b, BridgeMaterialType material) {
+    const auto jointAt = [](Vector2 position) {
+        BridgeJoint* joint = BridgeJoints::GetJointAtPoint(position);
+        return joint ? joint : BridgeJoints::CreateJoint(position, Utils::GenerateUniqueId());
     };
     BridgeJoint* from = jointAt(a);
     BridgeEdges::CreateEdgeWithPistonOrSpring(from, jointAt(b), material);
@@ -231,17 +231,17 @@ void Join(Vector2 a, Vector2 b, BridgeMaterialType material) {
 // A lattice of pieces in all nine materials.
 void BuildLattice() {
     constexpr int Columns = 24, Rows = 8, Materials = 9;
-    const auto placeOf = [](int column, int row) {
+    const auto positionOf = [](int column, int row) {
         return Vector2(static_cast<float>(column) - 6.0f, static_cast<float>(row) + 5.0f);
     };
     int count = 0;
     const auto next = [&] { return static_cast<BridgeMaterialType>(1 + count++ % Materials); };
     for (int row = 0; row < Rows; row++) {
         for (int column = 0; column < Columns; column++) {
-            const Vector2 place = placeOf(column, row);
-            if (column > 0) Join(placeOf(column - 1, row), place, next());
-            if (row > 0) Join(placeOf(column, row - 1), place, next());
-            if (column > 0 && row > 0) Join(placeOf(column - 1, row - 1), place, next());
+            const Vector2 position = positionOf(column, row);
+            if (column > 0) AddEdge(positionOf(column - 1, row), position, next());
+            if (row > 0) AddEdge(positionOf(column, row - 1), position, next());
+            if (column > 0 && row > 0) AddEdge(positionOf(column - 1, row - 1), position, next());
         }
     }
 }
@@ -251,7 +251,7 @@ int drawCalls = 0;
 // Counts the calls of an OpenGL function from now on. The library looks a function up at its first call, so a
 // picture has to be drawn before this.
 template <class... Parameters>
-void Count(void (*&function)(Parameters...)) {
+void CountCallsOf(void (*&function)(Parameters...)) {
     static void (*const original)(Parameters...) = function;
     function = [](Parameters... parameters) {
         drawCalls++;
@@ -259,33 +259,33 @@ void Count(void (*&function)(Parameters...)) {
     };
 }
 
-int CallsOfPicture() {
+int CountDrawCalls() {
     drawCalls = 0;
-    engine::TakePicture();
+    engine::TakeScreenshot();
     return drawCalls;
 }
 
 bool MeasureDrawCalls() {
     engine::Screen::SetSize(640, 360);
     if (!LevelViewer::Boot()) return Fail("The game did not start");
-    engine::TakePicture();
-    Count(glDrawElements);
-    Count(glDrawElementsInstanced);
-    Count(glDrawArrays);
+    engine::TakeScreenshot();
+    CountCallsOf(glDrawElements);
+    CountCallsOf(glDrawElementsInstanced);
+    CountCallsOf(glDrawArrays);
     std::printf("Draw calls with a bridge             edges  build    run  stress\n");
     for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds) {
         OpenWithBridge(world.m_Levels[3]);
         BuildLattice();
         Profile::m_StressViewEnabled = false;
         Driver::RunFrames(2);
-        const int edges = BridgeEdges::GetNumActiveEdges(), building = CallsOfPicture();
+        const int edges = BridgeEdges::GetNumActiveEdges(), building = CountDrawCalls();
         LevelViewer::GoTo(GameState::SIM);
         Driver::RunFrames(10);
-        const int running = CallsOfPicture();
+        const int running = CountDrawCalls();
         Profile::m_StressViewEnabled = true;
         Driver::RunFrames(2);
         std::printf("%-36s %5d %6d %6d %7d\n", world.m_ThemeName.c_str(), edges, building, running,
-                    CallsOfPicture());
+                    CountDrawCalls());
     }
     return true;
 }
@@ -306,7 +306,7 @@ bool Measure(const std::string& name) {
     engine::SetLogPrinted(false);
     Utils::SeedRandomIndex(1);  // always the same level behind the menu
     const double start = Milliseconds();
-    ReturnAsPlayer();
+    CreateProfile();
     startOfProcess += Milliseconds() - start;  // a player's files are there already
     const bool isMeasured = std::ranges::any_of(
         Measurements, [&](const Measurement& each) { return each.name == name && each.measure(); });
@@ -330,10 +330,10 @@ bool Run(const char* measurement, int output) {
     return false;
 }
 
-using Moments = std::array<Moment, NumSights>;
+using Timings = std::array<Timing, NumMilestones>;
 
 // Other programs on the machine can only make a start longer, so the least of several counts.
-bool RunStarts(const char* measurement, Moments& least) {
+bool RunStarts(const char* measurement, Timings& least) {
     constexpr int Starts = 10;
     int ends[2];
     if (pipe(ends) != 0) return false;
@@ -341,22 +341,22 @@ bool RunStarts(const char* measurement, Moments& least) {
     for (int i = 0; i < Starts; i++) areMeasured = Run(measurement, ends[1]) && areMeasured;
     close(ends[1]);
     FILE* const reports = fdopen(ends[0], "r");
-    int sight = 0;
-    for (Moment moment; std::fscanf(reports, "%d %lf %lf", &sight, &moment.until, &moment.computing) == 3;) {
-        Moment& known = least.at(static_cast<size_t>(sight));
-        known = {std::min(known.until, moment.until), std::min(known.computing, moment.computing)};
+    int index = 0;
+    for (Timing timing; std::fscanf(reports, "%d %lf %lf", &index, &timing.total, &timing.cpu) == 3;) {
+        Timing& known = least.at(static_cast<size_t>(index));
+        known = {std::min(known.total, timing.total), std::min(known.cpu, timing.cpu)};
     }
     std::fclose(reports);
     return areMeasured;
 }
 
 bool PrintStarts() {
-    Moments bare, window, menu, bareUndrawn, windowUndrawn;
+    Timings bare, window, menu, bareUndrawn, windowUndrawn;
     if (!RunStarts("bare", bare) || !RunStarts("window", window) || !RunStarts("menu", menu)) return false;
-    ChooseToDrawNothing();
+    SelectNullDevice();
     if (!RunStarts("bare", bareUndrawn) || !RunStarts("window", windowUndrawn)) return false;
-    const auto print = [](const char* name, const Moment& drawn, const Moment& undrawn) {
-        std::printf("%-34s %6.0f ms %6.0f ms %13.0f ms\n", name, drawn.until, drawn.computing, undrawn.until);
+    const auto print = [](const char* name, const Timing& drawn, const Timing& undrawn) {
+        std::printf("%-34s %6.0f ms %6.0f ms %13.0f ms\n", name, drawn.total, drawn.cpu, undrawn.total);
     };
     std::printf("From the start of the program        until  computing  drawing nothing\n");
     print("any program's window is open", bare[BlankWindow], bareUndrawn[BlankWindow]);

@@ -19,13 +19,13 @@
 #include <utility>
 
 #include "dev/DumpPreviewImages.h"
-#include "dev/LazyBuilder.h"
-#include "dev/LevelTrial.h"
+#include "dev/LevelTester.h"
 #include "dev/LevelViewer.h"
+#include "dev/NaiveBridgeSearch.h"
 #include "dev/PanelViewer.h"
 #include "dev/SceneViewer.h"
-#include "dev/SoundStudio.h"
-#include "dev/VehicleShowroom.h"
+#include "dev/SoundExporter.h"
+#include "dev/VehicleViewer.h"
 #include "dev/timing/PrecisionTimerTest.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
@@ -60,7 +60,7 @@ using namespace engine;
 
 namespace {
 
-using Words = std::vector<std::string>;
+using Strings = std::vector<std::string>;
 
 int Fail(const std::string& message) {
     std::fprintf(stderr, "%s\n", message.c_str());
@@ -68,18 +68,18 @@ int Fail(const std::string& message) {
 }
 
 // Checked before the work begins, because that can take minutes.
-bool MayWriteTo(const std::string& folder) {
+bool CanWriteTo(const std::string& folder) {
     const std::string path = JoinPath(folder, ".");
     const FileResult result{access(path.c_str(), W_OK | X_OK) == 0 ? 0 : errno};
-    if (!result) Fail("Nothing can be written to '" + folder + "': " + result.Why());
+    if (!result) Fail("Nothing can be written to '" + folder + "': " + result.ErrorMessage());
     return result;
 }
-bool MayMake(const std::string& folder) {
+bool CreateWritableFolder(const std::string& folder) {
     CreateFolder(folder);
-    return MayWriteTo(folder);
+    return CanWriteTo(folder);
 }
-bool MayWrite(const std::string& file) {
-    return MayWriteTo(std::filesystem::path(file).parent_path().string());
+bool CanWriteFile(const std::string& file) {
+    return CanWriteTo(std::filesystem::path(file).parent_path().string());
 }
 
 int List(const std::string& folder, std::string_view extension) {
@@ -101,7 +101,7 @@ int PlayInWindow(const std::function<int()>& start) {
 }
 
 bool IsScene(const std::string& name) {
-    if (FileExists(ShippedPath("scenes/" + name + ".json"))) return true;
+    if (FileExists(ContentPath("scenes/" + name + ".json"))) return true;
     Fail("There is no scene '" + name + "'. `./play scene` lists those that there are.");
     return false;
 }
@@ -112,9 +112,9 @@ int OpenScene(const std::string& name) {
 
 // Lets the window open with the size that the player has chosen, or in full screen. The profile is applied
 // only after the main scene is loaded, and until then another window would be seen.
-void RecallResolution() {
+void ApplySavedResolution() {
     // If the game is running already, this window only says so. The player needs its close button.
-    if (!GamePersistentPath::Claim()) return;
+    if (!GamePersistentPath::TryLock()) return;
     const std::string profiles =
         JoinPath(GamePersistentPath::GetPreferredPersistentDataDirectory(), Profile::SAVE_DIRECTORY);
     const auto text = ReadTextFile(JoinPath(profiles, Profile::DEFAULT_PROFILE_NAME));
@@ -122,43 +122,43 @@ void RecallResolution() {
     const Json profile = Json::Parse(text.value_or(""), error);
     const int64_t width = profile["m_ScreenWidth"].AsInteger(),
                   height = profile["m_ScreenHeight"].AsInteger();
-    constexpr int64_t Largest = 8192;  // a damaged file can hold any number
-    if (std::min(width, height) > 0 && std::max(width, height) <= Largest)
+    constexpr int64_t MaxSide = 8192;  // a damaged file can hold any number
+    if (std::min(width, height) > 0 && std::max(width, height) <= MaxSide)
         Screen::SetResolution(static_cast<int>(width), static_cast<int>(height),
                               profile["m_FullScreen"].AsBool());
 }
 
 int PlayGame() {
-    RecallResolution();
+    ApplySavedResolution();
     return OpenScene(Boot::SCENE);
 }
 
 // Size, language and file of a picture to draw. Pictures are drawn without a window, so this also works over
 // a plain terminal connection.
-struct PictureOptions {
+struct ScreenshotOptions {
     int width = 0;
     int height = 0;
     std::string language;
     std::string file;
 };
 
-std::optional<PictureOptions> ReadPictureOptions(const std::string& size, const std::string& language,
-                                                 const std::string& file) {
+std::optional<ScreenshotOptions> ReadScreenshotOptions(const std::string& size, const std::string& language,
+                                                       const std::string& file) {
     constexpr std::string_view Phone = "phone";
-    PictureOptions picture{.language = language, .file = file};
+    ScreenshotOptions options{.language = language, .file = file};
     char rest = 0;
     const bool isPhone = size.ends_with(Phone);
     const std::string numbers = size.substr(0, size.size() - (isPhone ? Phone.size() : 0));
     if (isPhone) Device::SetPhone(true);
-    const Words languages = Texts::Languages();
-    // 8192 pixels is also the largest side of a picture that the engine reads.
-    if (std::sscanf(numbers.c_str(), "%dx%d%c", &picture.width, &picture.height, &rest) != 2 ||
-        std::min(picture.width, picture.height) < 1 || std::max(picture.width, picture.height) > 8192)
+    const Strings languages = Texts::Languages();
+    // 8192 pixels is also the largest side of a options that the engine reads.
+    if (std::sscanf(numbers.c_str(), "%dx%d%c", &options.width, &options.height, &rest) != 2 ||
+        std::min(options.width, options.height) < 1 || std::max(options.width, options.height) > 8192)
         Fail("'" + size + "' is no size. Write it like 1280x720, or 1334x750phone.");
     else if (std::ranges::find(languages, language) == languages.end())
         Fail("There are no texts in '" + language + "'. Take one of " + CommaList(languages) + ".");
-    else if (MayWrite(file))
-        return picture;
+    else if (CanWriteFile(file))
+        return options;
     return std::nullopt;
 }
 
@@ -171,47 +171,48 @@ std::optional<double> ReadSeconds(const std::string& word) {
     return std::nullopt;
 }
 
-int ReportPicture(FileResult saving, const std::string& file) {
+int ReportScreenshot(FileResult result, const std::string& file) {
     const auto isError = [](const LogLine& line) { return line.level == LogLevel::Error; };
     const bool hasErrors = std::ranges::any_of(TakeLog(), isError);
-    if (!saving)
-        return Fail("No picture was saved: " + (hasErrors ? "the lines above say why." : saving.Why()));
+    if (!result)
+        return Fail("No picture was saved: " +
+                    (hasErrors ? "the lines above say why." : result.ErrorMessage()));
     std::printf("%s\n", file.c_str());
-    Words faults = CheckInterface();
+    Strings faults = CheckInterface();
     for (const std::string& fault : CheckFingertips()) faults.push_back(fault + " pixels for a finger");
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
     return faults.empty() && !hasErrors ? 0 : 1;
 }
 
-int DrawPanel(const Words& words) {
-    const auto picture = ReadPictureOptions(words[2], words[3], words[4]);
-    if (!picture) return 1;
-    return ReportPicture(
-        PanelViewer::SavePicture(words[1], picture->width, picture->height, picture->language, picture->file),
-        picture->file);
+int DrawPanel(const Strings& args) {
+    const auto options = ReadScreenshotOptions(args[2], args[3], args[4]);
+    if (!options) return 1;
+    return ReportScreenshot(PanelViewer::SaveScreenshot(args[1], options->width, options->height,
+                                                        options->language, options->file),
+                            options->file);
 }
 
-int DrawVehicles(const Words& words) {
-    const std::string name = words.size() > 2 ? words[1] : "";
-    if (!MayWrite(words.back())) return 1;
-    if (!name.empty() && !VehicleShowroom::Has(name))
+int DrawVehicles(const Strings& args) {
+    const std::string name = args.size() > 2 ? args[1] : "";
+    if (!CanWriteFile(args.back())) return 1;
+    if (!name.empty() && !VehicleViewer::Has(name))
         return Fail("There is no vehicle '" + name +
                     "'. They have the names of their templates, like CompactCar.");
-    return ReportPicture(VehicleShowroom::SavePicture(name, words.back()), words.back());
+    return ReportScreenshot(VehicleViewer::SaveScreenshot(name, args.back()), args.back());
 }
 
-int DrawScene(const Words& words) {
-    const std::optional<double> seconds = words.size() > 3 ? ReadSeconds(words[3]) : 0.5;
+int DrawScene(const Strings& args) {
+    const std::optional<double> seconds = args.size() > 3 ? ReadSeconds(args[3]) : 0.5;
     Screen::SetSize(1280, 720);
-    if (!seconds || !MayWrite(words[2]) || !IsScene(words[1]) || !Scene::Load(words[1])) return 1;
+    if (!seconds || !CanWriteFile(args[2]) || !IsScene(args[1]) || !Scene::Load(args[1])) return 1;
     Driver::MoveTo(Screen::Size() * 0.5f);  // for the scenes that follow the pointer
     Driver::RunSeconds(*seconds);
-    return ReportPicture(SavePicture(words[2]), words[2]);
+    return ReportScreenshot(SaveScreenshot(args[2]), args[2]);
 }
 
 // The names are separated by plus signs.
 int AddTools(std::istream& names) {
-    const Words known = SceneViewer::ToolNames();
+    const Strings known = SceneViewer::ToolNames();
     for (std::string name; std::getline(names, name, '+');) {
         if (std::ranges::find(known, name) == known.end())
             return Fail("There is no tool '" + name + "'. Take one of " + CommaList(known) + ".");
@@ -236,7 +237,7 @@ int BootIntoLevel(const std::string& levelAndTools, const std::string& language)
         GameUI::OnLanguageChanged();
     }
 
-    Words themes;
+    Strings themes;
     for (const auto& stub : ThemeStubs::m_ThemeStubsDict) themes.push_back(stub->m_ThemeName);
     const std::string theme = at == std::string::npos ? layout->m_ThemeStubKey : nameAndTheme.substr(at + 1);
     if (std::ranges::find(themes, theme) == themes.end())
@@ -245,36 +246,36 @@ int BootIntoLevel(const std::string& levelAndTools, const std::string& language)
     return AddTools(parts);
 }
 
-int DrawLevel(const Words& words) {
-    const auto picture = ReadPictureOptions(words[2], words[3], words[5]);
-    if (!picture) return 1;
-    const std::string& mode = words[4];
+int DrawLevel(const Strings& args) {
+    const auto options = ReadScreenshotOptions(args[2], args[3], args[5]);
+    if (!options) return 1;
+    const std::string& mode = args[4];
     if (mode != "build" && mode != "run" && mode != "editor")
         return Fail("'" + mode + "' is none of build, run, editor.");
-    const std::optional<double> seconds = words.size() > 6 ? ReadSeconds(words[6]) : 0.5;
+    const std::optional<double> seconds = args.size() > 6 ? ReadSeconds(args[6]) : 0.5;
     if (!seconds) return 1;
 
-    Screen::SetSize(picture->width, picture->height);
-    if (const int code = BootIntoLevel(words[1], picture->language)) return code;
+    Screen::SetSize(options->width, options->height);
+    if (const int code = BootIntoLevel(args[1], options->language)) return code;
     if (mode != "build") LevelViewer::GoTo(mode == "run" ? GameState::SIM : GameState::SANDBOX);
     Driver::RunSeconds(*seconds);
-    return ReportPicture(SavePicture(picture->file), picture->file);
+    return ReportScreenshot(SaveScreenshot(options->file), options->file);
 }
 
-int TryLevel(const Words& words) {
+int TryLevel(const Strings& args) {
     Screen::SetSize(800, 450);  // also the size of each picture in the film
-    if (words.size() > 2 && !MayWrite(words[2])) return 1;
-    if (const int code = BootIntoLevel(words[1], "en")) return code;
-    if (words.size() > 2) return ReportPicture(LevelTrial::SaveFilm(words[2]), words[2]);
-    LevelTrial::PrintReport();
+    if (args.size() > 2 && !CanWriteFile(args[2])) return 1;
+    if (const int code = BootIntoLevel(args[1], "en")) return code;
+    if (args.size() > 2) return ReportScreenshot(LevelTester::SaveFilmStrip(args[2]), args[2]);
+    LevelTester::PrintReport();
     return 0;
 }
 
-// Prints which levels of the campaign can be solved with a LazyBridge: straight road on a row of triangles.
-int BuildLazily(const Words& words) {
+// Prints which levels of the campaign can be solved with a NaiveBridge: straight road on a row of triangles.
+int TestNaiveBridges(const Strings& args) {
     Screen::SetSize(800, 450);
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
-    return LazyBuilder::TryLevels({words.begin() + 1, words.end()}) > 0
+    return NaiveBridgeSearch::TryLevels({args.begin() + 1, args.end()}) > 0
                ? 0
                : Fail("No level of the campaign begins so.");
 }
@@ -287,32 +288,32 @@ bool DrawThumbnailOf(const std::string& name, const std::string& folder) {
     return DumpPreviewImages::Dump(JoinPath(folder, name + ".png"));
 }
 
-int DrawThumbnails(const Words& words) {
+int DrawThumbnails(const Strings& args) {
     using Job = DumpPreviewImages;
-    const std::string& folder = words[1];
-    const Words prefixes(words.begin() + 2, words.end());
-    if (!MayMake(folder)) return 1;
+    const std::string& folder = args[1];
+    const Strings prefixes(args.begin() + 2, args.end());
+    if (!CreateWritableFolder(folder)) return 1;
     if (!LevelViewer::Boot()) return Fail("The game didn't start. The lines above say why.");
     LevelViewer::SkipTutorials();
     LevelViewer::GoTo(GameState::MAIN_MENU);
     Job::DumpPreviews(DumpMode::ALL, -1);  // -1: of all worlds
     Job::m_DumpingPath = folder;
-    Job::m_Fineness = 2;
+    Job::m_ResolutionScale = 2;
     const auto isUnwanted = [&](const std::string& filename) {
         const auto begins = [&](const std::string& prefix) { return filename.starts_with(prefix); };
         return !prefixes.empty() && std::ranges::none_of(prefixes, begins);
     };
     std::erase_if(Job::m_LevelsToDump,
                   [&](const CampaignLevel* level) { return isUnwanted(level->m_Filename); });
-    Words classics;
-    for (const auto& campaign : ClassicCampaigns::Shipped().m_Campaigns)
+    Strings classics;
+    for (const auto& campaign : ClassicCampaigns::Instance().m_Campaigns)
         for (const auto& level : campaign.m_Levels)
             if (!isUnwanted(level.m_Filename)) classics.push_back(level.m_Filename);
     const int count = static_cast<int>(Job::m_LevelsToDump.size() + classics.size());
     if (count == 0) return Fail("No level of a campaign begins with " + CommaList(prefixes) + ".");
 
     for (Job::Process(); Job::m_Dumping; Job::Process()) Driver::RunFrames();
-    Job::m_Fineness = 1;  // the workshop's previews are small
+    Job::m_ResolutionScale = 1;  // the workshop's previews are small
     int drawn = count - Job::m_NumFailed;
     for (const std::string& name : classics)
         if (!DrawThumbnailOf(name, folder)) drawn--;
@@ -320,47 +321,47 @@ int DrawThumbnails(const Words& words) {
     return drawn == count ? 0 : 1;
 }
 
-int SaveSounds(const Words& words) {
-    const std::string start = words.size() > 2 ? words[1] : "";
-    if (!MayMake(words.back())) return 1;
-    return SoundStudio::SaveSounds(start, words.back()) > 0
+int SaveSounds(const Strings& args) {
+    const std::string start = args.size() > 2 ? args[1] : "";
+    if (!CreateWritableFolder(args.back())) return 1;
+    return SoundExporter::SaveSounds(start, args.back()) > 0
                ? 0
                : Fail("No sound was saved. Does an id begin with '" + start + "'?");
 }
 
-int SaveSongs(const Words& words) {
-    const std::string start = words.size() > 2 ? words[1] : "";
-    if (!MayMake(words.back())) return 1;
-    return SoundStudio::SaveSongs(start, words.back()) > 0
+int SaveSongs(const Strings& args) {
+    const std::string start = args.size() > 2 ? args[1] : "";
+    if (!CreateWritableFolder(args.back())) return 1;
+    return SoundExporter::SaveSongs(start, args.back()) > 0
                ? 0
                : Fail("No song was saved. Does a name in content/music begin with '" + start + "'?");
 }
 
-int RecordLevel(const Words& words) {
-    const std::optional<double> seconds = ReadSeconds(words[2]);
-    if (!seconds || !MayWrite(words[3])) return 1;
-    if (const int code = BootIntoLevel(words[1], "")) return code;
-    const std::string bus = words.size() > 4 ? words[4] : "";
-    return SoundStudio::SaveRun(*seconds, words[3], bus)
+int RecordLevel(const Strings& args) {
+    const std::optional<double> seconds = ReadSeconds(args[2]);
+    if (!seconds || !CanWriteFile(args[3])) return 1;
+    if (const int code = BootIntoLevel(args[1], "")) return code;
+    const std::string bus = args.size() > 4 ? args[4] : "";
+    return SoundExporter::SaveRun(*seconds, args[3], bus)
                ? 0
                : Fail("Nothing was saved. Is the disk full? Buses have the names of content/mixer.json.");
 }
 
-// Ends the process after LONGEST_PROCESS_SECONDS at the latest. A run checks its own time-out only between
+// Ends the process after PROCESS_TIMEOUT_SECONDS at the latest. A run checks its own time-out only between
 // frames, but a stranger's bridge or level can make one frame last for hours, and a server can send a
 // download byte by byte.
-void EndValidationInTime() {
+void StartValidationTimeout() {
     std::thread([] {
-        std::this_thread::sleep_for(std::chrono::seconds(LeaderboardValidate::LONGEST_PROCESS_SECONDS));
+        std::this_thread::sleep_for(std::chrono::seconds(LeaderboardValidate::PROCESS_TIMEOUT_SECONDS));
         LeaderboardValidate::LogVerdict(LeaderboardValidateResult::TIMED_OUT);
         std::_Exit(0);
     }).detach();
 }
 
-void JudgeScore(const Words& words) {
-    EndValidationInTime();
+void RunValidation(const Strings& args) {
+    StartValidationTimeout();
     if (LevelViewer::Boot())
-        LeaderboardValidate::StartFromCommandline(words);
+        LeaderboardValidate::StartFromCommandline(args);
     else
         LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::ERROR);
     for (double frameStart = Time::SinceStart(); !Window::IsEnding();) {
@@ -375,16 +376,16 @@ void JudgeScore(const Words& words) {
 }
 
 // The verdict is written to the log, and the exit code is always 0.
-int ValidateScore(const Words& words) {
+int ValidateScore(const Strings& args) {
     SetLogPrinted(true, LogLevel::Info);
     LeaderboardValidate::Init();
-    LeaderboardValidate::Supervise([&] { JudgeScore(words); });
+    LeaderboardValidate::RunInChildProcess([&] { RunValidation(args); });
     return 0;
 }
 
 // Deletes the folder when this program ends, however it is ended. A child process does that: it waits until
 // nobody holds the other end of a pipe any more.
-void DeleteAtTheEnd(const std::string& folder) {
+void DeleteOnExit(const std::string& folder) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0 || fork() != 0) return;
     for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGQUIT}) std::signal(signal, SIG_IGN);
@@ -397,11 +398,11 @@ void DeleteAtTheEnd(const std::string& folder) {
 
 // Runs `play` with an empty temporary folder instead of the player's own, so that looking at a level neither
 // reads nor changes what the player has saved.
-int AsNewPlayer(const std::function<int()>& play) {
+int RunAsNewPlayer(const std::function<int()>& play) {
     std::error_code error;
     std::string folder = (std::filesystem::temp_directory_path(error) / "zorvane2-XXXXXX").string();
     if (error || !mkdtemp(folder.data())) return Fail("There is no room for temporary files.");
-    DeleteAtTheEnd(folder);
+    DeleteOnExit(folder);
     SetPersistentFolder(folder);
     const int code = play();
     DeleteFolder(folder);
@@ -414,25 +415,25 @@ enum class Player { Own, New };
 // One way to call a command of ./play.
 struct Command {
     std::string_view word;
-    size_t fewest, most;  // number of words, including the command itself
-    int (*run)(const Words&);
+    size_t minWords, maxWords;  // including the command itself
+    int (*run)(const Strings&);
     const char* help;
     Player player = Player::Own;
 };
 
-int PrintHelp(const Words& words);
+int PrintHelp(const Strings& args);
 
 constexpr size_t AnyNumber = 1'000'000;
 const Command Commands[] = {
-    {"log", 1, 1, [](const Words&) { return PlayGame(); },
+    {"log", 1, 1, [](const Strings&) { return PlayGame(); },
      "./play log                 the game, with its whole log in the terminal, not only the warnings\n"},
     {"vehicles", 2, 3, DrawVehicles,
      "./play vehicles [<name>] <file.png>\n"
      "                           draws all vehicles side by side, or one from four sides\n"},
-    {"level", 1, 1, [](const Words&) { return List(Campaign::GetLevelsPath(), ".layout"); },
+    {"level", 1, 1, [](const Strings&) { return List(Campaign::GetLevelsPath(), ".layout"); },
      "./play level               lists the levels of content/levels\n"},
     {"level", 2, 2,
-     [](const Words& words) { return PlayInWindow([&] { return BootIntoLevel(words[1], ""); }); },
+     [](const Strings& args) { return PlayInWindow([&] { return BootIntoLevel(args[1], ""); }); },
      "./play level <name>[@<theme>][+<tool>...]\n"
      "                           opens one of them, with the bridge that its file holds; tools are viewers\n"
      "                           to look at it with (docs/DEVELOPER_TOOLS.md)\n",
@@ -446,7 +447,7 @@ const Command Commands[] = {
      "                           tells how that bridge fares, and lesser ones; or saves pictures of its "
      "run\n",
      Player::New},
-    {"lazy", 1, AnyNumber, BuildLazily,
+    {"lazy", 1, AnyNumber, TestNaiveBridges,
      "./play lazy [<prefix>...]  tries all levels of the campaign, or those whose files begin so, with road "
      "on\n"
      "                           a row of triangles, and lists where that earns all three marks\n",
@@ -466,9 +467,9 @@ const Command Commands[] = {
      "./play listen <level> <seconds> <file.wav> [<bus>]\n"
      "                           saves what is heard of a run, or of one bus of the mixer\n",
      Player::New},
-    {"scene", 1, 1, [](const Words&) { return List(ShippedPath("scenes"), ".json"); },
+    {"scene", 1, 1, [](const Strings&) { return List(ContentPath("scenes"), ".json"); },
      "./play scene               lists the scenes of content/scenes\n"},
-    {"scene", 2, 2, [](const Words& words) { return OpenScene(words[1]); },
+    {"scene", 2, 2, [](const Strings& args) { return OpenScene(args[1]); },
      "./play scene <name>        opens one of them\n"},
     {"scene", 3, 4, DrawScene,
      "./play scene <name> <file.png> [seconds]\n"
@@ -481,7 +482,7 @@ const Command Commands[] = {
      "verdict\n",
      Player::New},
     {"clocks", 1, 1,
-     [](const Words&) {
+     [](const Strings&) {
          PrecisionTimerTestCs::Program::Main(std::cout, std::cin);
          return 0;
      },
@@ -493,34 +494,34 @@ const Command Commands[] = {
     {"help", 1, AnyNumber, PrintHelp, "./play help                tells all this\n"},
 };
 
-int PrintHelp(const Words&) {
+int PrintHelp(const Strings&) {
     std::printf("./play                     the game\n");
     for (const Command& command : Commands) std::printf("%s", command.help);
     return 0;
 }
 
-int FailToUnderstand(const std::string& word) {
-    std::string ways;
+int FailWithUsage(const std::string& word) {
+    std::string usage;
     for (const Command& command : Commands)
-        if (command.word == word) ways += command.help;
-    if (ways.empty())
+        if (command.word == word) usage += command.help;
+    if (usage.empty())
         return Fail("There is no word '" + word + "'. `./play help` lists those that there are.");
-    return Fail("That is not how to call '" + word + "':\n" + ways);
+    return Fail("That is not how to call '" + word + "':\n" + usage);
 }
 
 }  // namespace
 
-int RunCommand(const Words& words) {
-    const bool isForItsLog = words == Words{"log"} || (words.size() == 2 && words[0] == "scene");
-    SetLogPrinted(true, isForItsLog ? LogLevel::Info : LogLevel::Warning);
-    if (words.empty()) return PlayGame();
-    std::string word = words[0];
+int RunCommand(const Strings& args) {
+    const bool printsWholeLog = args == Strings{"log"} || (args.size() == 2 && args[0] == "scene");
+    SetLogPrinted(true, printsWholeLog ? LogLevel::Info : LogLevel::Warning);
+    if (args.empty()) return PlayGame();
+    std::string word = args[0];
     if (word == "-h" || word == "--help") word = "help";
     // Servers may start the program with other arguments before this one.
-    if (std::ranges::count(words, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
+    if (std::ranges::count(args, LeaderboardValidate::SWITCH) > 0) word = LeaderboardValidate::SWITCH;
     for (const Command& command : Commands)
-        if (command.word == word && words.size() >= command.fewest && words.size() <= command.most)
-            return command.player == Player::New ? AsNewPlayer([&] { return command.run(words); })
-                                                 : command.run(words);
-    return FailToUnderstand(word);
+        if (command.word == word && args.size() >= command.minWords && args.size() <= command.maxWords)
+            return command.player == Player::New ? RunAsNewPlayer([&] { return command.run(args); })
+                                                 : command.run(args);
+    return FailWithUsage(word);
 }

@@ -3,23 +3,23 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "bridge/BridgeChanges.h"
 #include "bridge/BridgeCheat.h"
+#include "bridge/BridgeDirtyFlag.h"
 #include "bridge/BridgePhysics.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/CreationOrder.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BeamBatch.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
-#include "bridge/edges/RunningBeams.h"
 #include "bridge/edges/StressSamples.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -48,15 +48,15 @@
 #include "progress/CampaignTutorial.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/hydraulics/HydraulicsController.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "sim/hydraulics/PhaseChoice.h"
 #include "sim/vehicles/Vehicles.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/AudioMixerManager.h"
 #include "view/audio/InterfaceAudio.h"
@@ -97,7 +97,7 @@ void Bridge::Clear() {
     BridgeTrace::ClearTraceLine();
     BridgeTrace::TurnOffTracing();
     CancelSelection();
-    Replay::ForgetSteps();  // before the clipboard, which otherwise says how to get back what was cut
+    BridgeUndoRedo::ClearHistory();  // first, or ClearClipboard explains how to get back what was cut
     ClipboardManager::ClearClipboard();
     BridgePhysics::Reset();
     CreationOrder::Reset(BridgeJoints::m_Joints);
@@ -145,7 +145,7 @@ void Bridge::PostLoadCheatDetection() {
 }
 
 void Bridge::Sanitize() {
-    CarriedJoints::Settle();
+    CarriedJoints::FinalizeMovement();
     for (BridgeJoint* joint : BridgeJoints::m_Joints) {
         if (!joint->m_IsAnchor || !joint->IsActive()) continue;
         // The position in a record leaves out rounding errors of anchors that a custom shape carries.
@@ -158,13 +158,13 @@ namespace {
 
 // Deleted pieces are only switched off, so that undo can bring them back quickly. Of very many, those that
 // were created first are destroyed, a few in each frame. Undo creates these anew, as it does after a run.
-void DestroyLongDeleted() {
-    constexpr size_t MostPieces = 2000;
-    constexpr int AtOnce = 20;
+void DestroyOldestDeleted() {
+    constexpr size_t MaxPieces = 2000;
+    constexpr int MaxPerFrame = 20;
     // A copy refers to the pieces that it was made from, and those of a fill appear one by one.
     if (ClipboardManager::ReadyToPaste() || BridgeTrace::IsFilling()) return;
     const auto destroyOldest = [](const auto& pieces, auto isDeleted, auto destroy) {
-        int left = pieces.size() > MostPieces ? AtOnce : 0;
+        int left = pieces.size() > MaxPieces ? MaxPerFrame : 0;
         for (auto piece = pieces.begin(); left > 0 && piece != pieces.end(); ++piece) {
             if (!isDeleted(**piece)) continue;
             destroy(**piece);
@@ -188,12 +188,12 @@ void DestroyLongDeleted() {
 void Bridge::UpdateManual() {
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD) {
-        DestroyLongDeleted();
+        DestroyOldestDeleted();
         BridgeJointPlacement::UpdateManual();
         BridgeTrace::UpdateManual();
     }
     // During a run, edges follow the physics.
-    if (BridgeChanges::TakeNew() || m_Simulating) BridgeEdges::UpdateManual();
+    if (BridgeDirtyFlag::TestAndClear() || m_Simulating) BridgeEdges::UpdateManual();
     if (state == GameState::BUILD || state == GameState::SANDBOX) {
         BridgeJoints::UpdateManualOutsideSim();
         BridgeEdges::UpdateManualOutsideSim();
@@ -220,7 +220,7 @@ void Bridge::FixedUpdateManual() {
     BridgeSprings::FixedUpdateManual();
 }
 
-void Bridge::KeepForRestore() {
+void Bridge::StoreStateBeforeSimulation() {
     m_BridgeRestore = BridgeSave::Serialize();
 }
 
@@ -233,7 +233,7 @@ void Bridge::StartSimulation() {
     TerrainIslands::AddToSimulation();
     BridgeJoints::AddToSimulation();
     BridgeEdges::AddToSimulation();
-    RunningBeams::TakeOver();
+    BeamBatch::Start();
     Platforms::AddToSimulation();
     Ramps::AddToSimulation();
     Rocks::AddToSimulation();
@@ -261,12 +261,12 @@ void Bridge::EndSimulation() {
 void Bridge::RevertToStateBeforeSimulation() {
     for (CustomShape* shape : CustomShapes::m_Shapes) shape->Restore();
     Rebuild(m_BridgeRestore);
-    engine::LeavePictureToNextFrame();  // rebuilding the bridge has taken long enough
+    engine::SkipDrawingThisFrame();  // rebuilding the bridge has taken long enough
 }
 
 void Bridge::Rebuild(const BridgeSaveData& bridge) {
     // CreationOrder belongs to another bridge if one was loaded in between, such as a stream viewer's.
-    if (!CreationOrder::IsThatOf(bridge.m_BridgeJoints) || !CreationOrder::IsThatOf(bridge.m_BridgeEdges))
+    if (!CreationOrder::Matches(bridge.m_BridgeJoints) || !CreationOrder::Matches(bridge.m_BridgeEdges))
         CreationOrder::Reset(BridgeJoints::m_Joints);
     BridgeJoints::DestroyAllExceptAnchors();
     BridgeEdges::DestroyAll();
@@ -279,14 +279,14 @@ void Bridge::Rebuild(const BridgeSaveData& bridge) {
 
 void Bridge::ProcessBuildAction() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    if (GameLook::GetPointerMode() == PointerMode::NORMAL) BridgeJointPlacement::ProcessClick(pointer);
-    if (GameLook::GetPointerMode() == PointerMode::MOVE) BridgeJointMovement::ProcessClick(pointer);
+    if (GameUIBase::GetPointerMode() == PointerMode::NORMAL) BridgeJointPlacement::ProcessClick(pointer);
+    if (GameUIBase::GetPointerMode() == PointerMode::MOVE) BridgeJointMovement::ProcessClick(pointer);
 }
 
 void Bridge::ProcessSelectAction() {
     const Vector2 pointer = GameInput::GetMousePosition();
     if (BridgeJointSelectors::CycleUnderMouse(pointer, false)) return;
-    if (PhaseChoice::IsOpen() || CampaignTutorial::BlockJointEdgeSelection() ||
+    if (HydraulicsControllerWindow::IsOpen() || CampaignTutorial::BlockJointEdgeSelection() ||
         engine::IsPointerOverInterface())
         return;
     BridgeJoint* joint = BridgeJointPlacement::m_HoverJoint;
@@ -304,7 +304,7 @@ void Bridge::InitPreviousErasePos(Vector2 mouseScreenPos) {
     m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
 }
 
-void Bridge::SelectWhatIsErased(Vector2 screenPos, bool isTap) {
+void Bridge::SelectUnderEraser(Vector2 screenPos, bool isTap) {
     BridgeSelectionSet::CancelSelection();
     const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
     if (engine::Approximately(Distance(point, m_PreviousErasePos), 0.0f)) {
@@ -319,14 +319,14 @@ void Bridge::SelectWhatIsErased(Vector2 screenPos, bool isTap) {
             BridgeSelectionSet::SelectEdge(edge);
 }
 
-void Bridge::LightUpWhatATapErases(Vector2 mouseScreenPos) {
-    SelectWhatIsErased(mouseScreenPos, true);
+void Bridge::HighlightUnderEraser(Vector2 mouseScreenPos) {
+    SelectUnderEraser(mouseScreenPos, true);
     for (BridgeEdge* edge : BridgeSelectionSet::m_Edges) edge->m_IsUnderEraser = true;
     BridgeSelectionSet::CancelSelection();
 }
 
 void Bridge::Erase(Vector2 mouseScreenPos) {
-    SelectWhatIsErased(mouseScreenPos, engine::Input::IsTap());
+    SelectUnderEraser(mouseScreenPos, engine::Input::IsTap());
     m_PreviousErasePos = Utils::GetWorldPointFromScreenPos(mouseScreenPos);
     const float cost = BridgeSelectionSet::GetCost();
     BridgeSelectionSet::DeleteSelectionSet();

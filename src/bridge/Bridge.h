@@ -6,7 +6,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/bridge/BridgeSaveData.h"
 
@@ -15,7 +15,7 @@ namespace engine {
 class SceneObject;
 }
 
-// The hub of the player's bridge. Loads, clears, simulates and restores the bridge as a whole, by calling the
+// The player's bridge. Loads, clears, simulates and restores the bridge as a whole, by calling the
 // registries of its parts (joints, edges, pistons, springs) in a fixed order.
 class Bridge {
   public:
@@ -25,12 +25,12 @@ class Bridge {
                                                                                  3.0f};
 
     static inline BridgeMaterialType m_BuildMaterialType = BridgeMaterialType::ROAD;
-    static inline OfRun<bool> m_Simulating{false};
+    static inline RunScoped<bool> m_Simulating{false};
     // Outside a run, draws the vehicles' collision shapes as debug lines.
     static inline bool m_DebugVehicleShapes = false;
     static inline int m_SimulationSpeedIndex = DEFAULT_SIMULATION_SPEED_INDEX;
     // The bridge as it was when the player started the last run.
-    static inline OfLevel<BridgeSaveData> m_BridgeRestore{};
+    static inline LevelScoped<BridgeSaveData> m_BridgeRestore{};
 
     static void Init();
     static void InitSimulationSpeed();
@@ -52,7 +52,7 @@ class Bridge {
 
     static void UpdateManual();
     static void FixedUpdateManual();
-    static void KeepForRestore();  // for RevertToStateBeforeSimulation
+    static void StoreStateBeforeSimulation();  // for RevertToStateBeforeSimulation
     static void StartSimulation();
     static void EndSimulation();  // the bridge stays as the run has left it
     static void RevertToStateBeforeSimulation();
@@ -62,8 +62,8 @@ class Bridge {
     static void ProcessSelectAction();
     static void InitPreviousErasePos(engine::Vector2 mouseScreenPos);
     static void Erase(engine::Vector2 mouseScreenPos);
-    // Shows what goes if the finger is lifted without having moved.
-    static void LightUpWhatATapErases(engine::Vector2 mouseScreenPos);
+    // Shows what Erase would delete if the finger were lifted now, without having moved.
+    static void HighlightUnderEraser(engine::Vector2 mouseScreenPos);
 
     static void HideAllUI();
     static void UnHideAllUI();
@@ -78,15 +78,15 @@ class Bridge {
     static void HideSkinnedMeshes(engine::SceneObject& object, bool hide);
 
   private:
-    static void SelectWhatIsErased(engine::Vector2 screenPos, bool isTap);
+    static void SelectUnderEraser(engine::Vector2 screenPos, bool isTap);
 
     // The edges that Reveal shows one after the other: the index of the next one, when it appears (on the
     // clock Time::UnscaledNow), and the seconds between two edges.
-    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
-    static inline OfLevel<size_t> m_NextRevealIndex{0};
-    static inline OfLevel<float> m_NextRevealTime{0.0f};
-    static inline OfLevel<float> m_RevealInterval{0.0f};
+    static inline LevelScoped<std::vector<engine::Ref<BridgeEdge>>> m_RevealEdges{};
+    static inline LevelScoped<size_t> m_NextRevealIndex{0};
+    static inline LevelScoped<float> m_NextRevealTime{0.0f};
+    static inline LevelScoped<float> m_RevealInterval{0.0f};
     // Where the eraser was in the last frame, in world space: Erase deletes what lies between there and the
     // pointer.
-    static inline OfLevel<engine::Vector3> m_PreviousErasePos{};
+    static inline LevelScoped<engine::Vector3> m_PreviousErasePos{};
 };

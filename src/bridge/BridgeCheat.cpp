@@ -19,22 +19,22 @@
 #include "sim/hydraulics/HydraulicsPhases.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using enum BridgeMaterialType;
 
 namespace {
 
-bool Found(const std::string& what, const char* key, BridgeMaterialType material = INVALID) {
+bool ReportBrokenRule(const std::string& what, const char* key, BridgeMaterialType material = INVALID) {
     engine::LogInfo("CHEAT: " + what);
-    BridgeCheat::m_FindingKey = key;
-    BridgeCheat::m_FindingMaterial = material;
+    BridgeCheat::m_BrokenRuleKey = key;
+    BridgeCheat::m_BrokenRuleMaterial = material;
     return true;
 }
 
-bool HasJointsOnOneSpot() {
-    const auto shares = [](const BridgeJoint* joint) { return NodePlacement::SharesPlaceWithJoint(*joint); };
-    return std::ranges::any_of(BridgeJoints::m_Joints, shares);
+bool HasOverlappingJoints() {
+    const auto overlaps = [](const BridgeJoint* joint) { return NodePlacement::OverlapsOtherJoint(*joint); };
+    return std::ranges::any_of(BridgeJoints::m_Joints, overlaps);
 }
 
 }  // namespace
@@ -54,22 +54,24 @@ void BridgeCheat::Clear() {
 
 bool BridgeCheat::CheckForCheating(float cost) {
     if (Budget::m_UsingForcedUnlimitedMaterial)
-        return Found("Using Unlimited Material", "UI_DOESNT_COUNT_MATERIALS");
+        return ReportBrokenRule("Using Unlimited Material", "UI_DOESNT_COUNT_MATERIALS");
     if (Budget::m_UsingForcedUnlimitedBudget)
-        return Found("Using Unlimited Budget", "UI_DOESNT_COUNT_BUDGET");
+        return ReportBrokenRule("Using Unlimited Budget", "UI_DOESNT_COUNT_BUDGET");
     if (engine::Approximately(cost, 0.0f)) cost = Budget::CalculateBridgeCost();
     if (cost > static_cast<float>(Budget::GetHardBudgetLimit()))
-        return Found("Bridge cost exceeds hard budget", "UI_DOESNT_COUNT_COST");
+        return ReportBrokenRule("Bridge cost exceeds hard budget", "UI_DOESNT_COUNT_COST");
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         if (!edge->IsActive() || edge->IsValidLength()) continue;
-        return Found("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()),
-                     "UI_DOESNT_COUNT_LENGTH");
+        return ReportBrokenRule("Edge longer than allowed: " + Utils::FormatShortest(edge->GetLength()),
+                                "UI_DOESNT_COUNT_LENGTH");
     }
     if (NodePlacement::IsIllegal())
-        return Found("Bridge has illegal node placement",
-                     HasJointsOnOneSpot() ? "UI_DOESNT_COUNT_JOINTS" : "WARN_WORKSHOP_ILLEGAL_NODES");
+        return ReportBrokenRule("Bridge has illegal node placement", HasOverlappingJoints()
+                                                                         ? "UI_DOESNT_COUNT_JOINTS"
+                                                                         : "WARN_WORKSHOP_ILLEGAL_NODES");
     if (BridgeJoints::GetNumSplitJoints() >= 1 && HydraulicsPhases::m_Phases.empty())
-        return Found("Split joints present without at least 1 hydraulics phase", "UI_ILLEGAL_SPLIT_NODES");
+        return ReportBrokenRule("Split joints present without at least 1 hydraulics phase",
+                                "UI_ILLEGAL_SPLIT_NODES");
     return UsingMoreMaterialsThanAllowed();
 }
 
@@ -77,15 +79,16 @@ void BridgeCheat::OnBridgeChanged() {
     if (m_Cheated) m_Cheated = CheckForCheating(0.0f);
 }
 
-std::string BridgeCheat::DescribeFinding() {
+std::string BridgeCheat::DescribeBrokenRule() {
     if (!m_Cheated) return "";
     // The player may have switched on an unlimited budget or material since the last check.
-    std::string key = m_FindingKey;
+    std::string key = m_BrokenRuleKey;
     if (Budget::m_UsingForcedUnlimitedBudget) key = "UI_DOESNT_COUNT_BUDGET";
     if (Budget::m_UsingForcedUnlimitedMaterial) key = "UI_DOESNT_COUNT_MATERIALS";
     const std::string material =
-        m_FindingMaterial == INVALID ? "" : BridgeMaterials::GetLocalizedName(m_FindingMaterial);
-    return GameLook::MarkupForYellow(Localize::Get("UI_DOESNT_COUNT")) + "\n" + Localize::Get(key, material);
+        m_BrokenRuleMaterial == INVALID ? "" : BridgeMaterials::GetLocalizedName(m_BrokenRuleMaterial);
+    return GameUIBase::MarkupForYellow(Localize::Get("UI_DOESNT_COUNT")) + "\n" +
+           Localize::Get(key, material);
 }
 
 bool BridgeCheat::UsingMoreMaterialsThanAllowed() {
@@ -140,10 +143,11 @@ bool BridgeCheat::BridgeHasMoreThanNumAllowedMaterials() {
     constexpr const char* Key = "WARN_WORKSHOP_MATERIALS_EXCEEDED";
     for (const auto& material : materials)
         if (material.count >= 1 && !material.isAllowed)
-            return Found(std::string("Using ") + material.name + " when not allowed", Key, material.type);
+            return ReportBrokenRule(std::string("Using ") + material.name + " when not allowed", Key,
+                                    material.type);
     for (const auto& material : materials)
         if (material.limit != Budget::UNLIMITED_MATERIAL_BUDGET && material.limit < material.count)
-            return Found(std::string("Using ") + material.limitName + " beyond allowed budget", Key,
-                         material.type);
+            return ReportBrokenRule(std::string("Using ") + material.limitName + " beyond allowed budget",
+                                    Key, material.type);
     return false;
 }

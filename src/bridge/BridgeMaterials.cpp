@@ -101,7 +101,7 @@ std::string BridgeMaterials::GetLocalizedName(BridgeMaterialType type) {
     return LocalizeResources(GetMaterialDisplayName(type));
 }
 
-std::string BridgeMaterials::SayLimit(const char* key, BridgeMaterialType type) {
+std::string BridgeMaterials::DescribeLimit(const char* key, BridgeMaterialType type) {
     return Localize::Get(key, GetLocalizedName(type), Utils::FormatShortest(GetMaxEdgeLength(type)));
 }
 

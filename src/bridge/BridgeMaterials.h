@@ -29,7 +29,7 @@ class BridgeMaterials {
     static std::string GetMaterialDisplayName(BridgeMaterialType type);  // in English
     static std::string GetLocalizedName(BridgeMaterialType type);
     // The text `key`, filled in with the material's name and its longest length.
-    static std::string SayLimit(const char* key, BridgeMaterialType type);
+    static std::string DescribeLimit(const char* key, BridgeMaterialType type);
     static engine::SceneObject* GetLinkPrefabFromMaterial(BridgeMaterialType type);
     static float GetCollisionRadius(BridgeMaterialType type);
     // How far level objects keep from a road's centre line so that they just don't touch it.

@@ -9,7 +9,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/core/Time.h"
 #include "engine/render/SkinnedMeshRenderer.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 
 // The part of Bridge that hides the whole bridge and lets it appear again edge by edge.
 
@@ -19,7 +19,7 @@ float LeftEnd(const BridgeEdge& edge) {
     return std::min(edge.m_JointA->Position().x, edge.m_JointB->Position().x);
 }
 
-void ShowPiston(const BridgeEdge& edge, bool shown) {
+void SetPistonVisible(const BridgeEdge& edge, bool shown) {
     if (const Piston* piston = edge.IsPiston() ? Pistons::GetPistonOnEdge(&edge) : nullptr)
         Bridge::HideMeshes(piston->Object(), !shown);
 }
@@ -29,10 +29,10 @@ void RevealEdge(const BridgeEdge& edge) {
         Bridge::HideSkinnedMeshes(edge.Object(), false);
     else
         Bridge::HideMeshes(edge.Object(), false);
-    ShowPiston(edge, true);
+    SetPistonVisible(edge, true);
     for (const BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()}) {
         Bridge::HideMeshes(joint->Object(), false);
-        Show(joint->m_FX, true);
+        SetVisible(joint->m_FX, true);
     }
 }
 
@@ -41,19 +41,19 @@ void RevealEdge(const BridgeEdge& edge) {
 void Bridge::Hide() {
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         HideMeshes(joint->Object(), true);
-        Show(joint->m_FX, false);
+        SetVisible(joint->m_FX, false);
     }
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         HideMeshes(edge->Object(), true);
-        ShowPiston(*edge, false);
+        SetPistonVisible(*edge, false);
         if (edge->IsSpring()) HideSkinnedMeshes(edge->Object(), true);
     }
 }
 
 void Bridge::Reveal(float intervalSeconds) {
-    constexpr float FirstAfterSeconds = 0.2f;
+    constexpr float DelaySeconds = 0.2f;
     m_RevealInterval = intervalSeconds;
-    m_NextRevealTime = engine::Time::UnscaledNow() + FirstAfterSeconds;
+    m_NextRevealTime = engine::Time::UnscaledNow() + DelaySeconds;
     m_NextRevealIndex = 0;
     m_RevealEdges.clear();
     for (BridgeEdge* edge : BridgeEdges::m_Edges)

@@ -5,8 +5,8 @@
 
 #include "bridge/BridgeCheat.h"
 #include "bridge/BridgeMaterials.h"
-#include "bridge/MaterialOffer.h"
-#include "bridge/Supplies.h"
+#include "bridge/MaterialAvailability.h"
+#include "bridge/RemainingBudget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/EnumNames.h"
@@ -15,24 +15,25 @@
 #include "foundation/GameStateManager.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Materials.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 namespace {
 
 using enum BridgeMaterialType;
 
-// One pair of limit and rest from Budget. `Counters` lists them all; Supplies uses the same indices.
+// The limit of a material and what is left of it, from Budget. RemainingBudget uses the indices of
+// `Counters`.
 struct Counter {
     int32_t& limit;
     int32_t& left;
 
-    // What is left of `of` after taking `pieces`. A material without a limit stays unlimited.
-    int32_t Rest(int32_t of, int pieces) const {
+    // A material without a limit stays unlimited.
+    int32_t Subtract(int32_t from, int pieces) const {
         if (limit == Budget::UNLIMITED_MATERIAL_BUDGET) return limit;
         // Limits come from files and can be any number, so the difference could overflow.
-        return static_cast<int32_t>(std::clamp<int64_t>(int64_t{of} - pieces, INT32_MIN, INT32_MAX));
+        return static_cast<int32_t>(std::clamp<int64_t>(int64_t{from} - pieces, INT32_MIN, INT32_MAX));
     }
-    void Take(int pieces) const { left = Rest(left, pieces); }
+    void Spend(int pieces) const { left = Subtract(left, pieces); }
 };
 
 // In the order of BridgeMaterialType, on which CounterOf relies. Both kinds of road share the first one.
@@ -46,9 +47,10 @@ const Counter Counters[] = {{Budget::m_RoadBudget, Budget::m_RoadLeft},
                             {Budget::m_SpringBudget, Budget::m_SpringLeft}};
 
 const Counter* CounterOf(BridgeMaterialType type) {
-    const int number = static_cast<int>(type);
-    if (number < static_cast<int>(ROAD) || number > static_cast<int>(SPRING)) return nullptr;
-    return &Counters[BridgeMaterials::IsRoadMaterial(type) ? 0 : number - static_cast<int>(WOOD) + 1];
+    if (type < ROAD || type > SPRING) return nullptr;
+    return &Counters[BridgeMaterials::IsRoadMaterial(type)
+                         ? 0
+                         : static_cast<int>(type) - static_cast<int>(WOOD) + 1];
 }
 
 // Null for a type without a counter, which is logged.
@@ -58,13 +60,13 @@ const Counter* KnownCounterOf(BridgeMaterialType type) {
     return counter;
 }
 
-struct Offer {
+struct OptionalMaterial {
     BridgeMaterialType type;
     bool& isAllowed;
 };
 
 // The materials that a level can forbid, in the order in which texts list them.
-const Offer Offers[] = {
+const OptionalMaterial OptionalMaterials[] = {
     {WOOD, Budget::m_AllowWood}, {STEEL, Budget::m_AllowSteel}, {HYDRAULICS, Budget::m_AllowHydraulic},
     {ROPE, Budget::m_AllowRope}, {CABLE, Budget::m_AllowCable}, {SPRING, Budget::m_AllowSpring}};
 
@@ -75,7 +77,7 @@ float PriceOf(BridgeMaterialType type, float length) {
 
 void AdjustForEdge(const BridgeEdge& edge, int direction) {
     Budget::m_BridgeCost += static_cast<float>(direction) * edge.GetCost();
-    if (const Counter* counter = CounterOf(edge.GetMaterialType())) counter->Take(direction);
+    if (const Counter* counter = CounterOf(edge.GetMaterialType())) counter->Spend(direction);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->RefreshLimits();
 }
 
@@ -102,7 +104,7 @@ BudgetProxy CurrentLimits() {
 
 }  // namespace
 
-bool IsOffered(BridgeMaterialType material, const BudgetProxy& budget) {
+bool IsMaterialAvailable(BridgeMaterialType material, const BudgetProxy& budget) {
     switch (material) {
         case ROAD:
         case REINFORCED_ROAD:
@@ -124,14 +126,14 @@ bool IsOffered(BridgeMaterialType material, const BudgetProxy& budget) {
     }
 }
 
-bool IsOffered(BridgeMaterialType material) {
-    return IsOffered(material, CurrentLimits());
+bool IsMaterialAvailable(BridgeMaterialType material) {
+    return IsMaterialAvailable(material, CurrentLimits());
 }
 
 void Budget::Init() {
     m_CashBudget = UNLIMITED_CASH_BUDGET;
     for (const Counter& counter : Counters) counter.limit = counter.left = UNLIMITED_MATERIAL_BUDGET;
-    for (const Offer& offer : Offers) offer.isAllowed = true;
+    for (const OptionalMaterial& material : OptionalMaterials) material.isAllowed = true;
     m_AllowReinforcedRoad = true;
 }
 
@@ -155,7 +157,7 @@ void Budget::UpdateRemainingMaterials() {
     for (const Counter& counter : Counters) counter.left = counter.limit;
     for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
         const Counter* counter = edge->IsActive() ? CounterOf(edge->GetMaterialType()) : nullptr;
-        if (counter) counter->Take(1);
+        if (counter) counter->Spend(1);
     }
 }
 
@@ -167,7 +169,7 @@ void Budget::AdjustBudgetForRemovedEdge(const BridgeEdge& edge) {
 }
 
 bool Budget::CanAffordEdge(float length, BridgeMaterialType type) {
-    return Supplies().CanPay(type, length);
+    return RemainingBudget().CanAfford(type, length);
 }
 
 bool Budget::CanAfford(float bridgeCost) {
@@ -198,15 +200,15 @@ bool Budget::HasZeroBudget(BridgeMaterialType type) {
 
 BridgeMaterialType Budget::GetFirstNegativeMaterial() {
     if (m_RoadLeft < 0) return ROAD;
-    for (const Offer& offer : Offers)
-        if (offer.isAllowed && CounterOf(offer.type)->left < 0) return offer.type;
+    for (const OptionalMaterial& material : OptionalMaterials)
+        if (material.isAllowed && CounterOf(material.type)->left < 0) return material.type;
     return INVALID;
 }
 
 engine::Color Budget::GetBridgeCostTextColor() {
     const bool within =
         m_CashBudget == UNLIMITED_CASH_BUDGET || engine::RoundToInt(m_BridgeCost) <= m_CashBudget;
-    return within ? GameLook::BudgetTextGreen() : GameLook::BudgetTextRed();
+    return within ? GameUIBase::BudgetTextGreen() : GameUIBase::BudgetTextRed();
 }
 
 int32_t Budget::GetPercentagePointsOverBudget() {
@@ -219,12 +221,12 @@ int32_t Budget::GetPercentagePointsOverBudget() {
 }
 
 BudgetProxy Budget::Serialize() {
-    return m_OwnRules ? *m_OwnRules : CurrentLimits();
+    return m_LevelLimits ? *m_LevelLimits : CurrentLimits();
 }
 
 void Budget::Deserialize(const BudgetProxy* proxy) {
     if (!proxy) return;
-    m_OwnRules.reset();
+    m_LevelLimits.reset();
     m_CashBudget = proxy->m_CashBudget;
     m_RoadBudget = proxy->m_RoadBudget;
     m_WoodBudget = proxy->m_WoodBudget;
@@ -264,65 +266,65 @@ void Budget::MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMateria
     if (m_UsingForcedUnlimitedBudget || m_UsingForcedUnlimitedMaterial) BridgeCheat::m_Cheated = true;
 }
 
-void Budget::DropNeedlessForce() {
+void Budget::MaybeRemoveForcedBudgets() {
     const bool budget = m_UsingForcedUnlimitedBudget, material = m_UsingForcedUnlimitedMaterial;
-    ApplyRules();
+    ApplyLevelLimits();
     MaybeApplyForcedBudgets(budget, material);
     if (GameUI::m_Instance) GameUI::m_Instance->m_Materials->SetMaterialIconsAlpha();
 }
 
-void Budget::ApplyRules() {
-    const BudgetProxy own = Serialize();
-    Deserialize(&own);
+void Budget::ApplyLevelLimits() {
+    const BudgetProxy limits = Serialize();
+    Deserialize(&limits);
 }
 
 void Budget::ApplyForceUnlimitedBudget() {
-    if (!m_OwnRules) m_OwnRules = Serialize();
+    if (!m_LevelLimits) m_LevelLimits = Serialize();
     m_CashBudget = UNLIMITED_CASH_BUDGET;
 }
 
 void Budget::ApplyForceUnlimitedMaterial() {
-    if (!m_OwnRules) m_OwnRules = Serialize();
-    for (const Offer& offer : Offers) offer.isAllowed = true;
+    if (!m_LevelLimits) m_LevelLimits = Serialize();
+    for (const OptionalMaterial& material : OptionalMaterials) material.isAllowed = true;
     for (const Counter& counter : Counters) counter.limit = UNLIMITED_MATERIAL_BUDGET;
 }
 
 std::string Budget::BuildDisplayListOfResources() {
     std::string list;
-    for (const Offer& offer : Offers) {
-        if (!IsOffered(offer.type)) continue;
-        list += (list.empty() ? "" : ", ") + BridgeMaterials::GetMaterialDisplayName(offer.type);
+    for (const OptionalMaterial& material : OptionalMaterials) {
+        if (!IsMaterialAvailable(material.type)) continue;
+        list += (list.empty() ? "" : ", ") + BridgeMaterials::GetMaterialDisplayName(material.type);
     }
     return list.empty() ? "None" : list;
 }
 
-Supplies::Supplies() : m_BridgeCost(Budget::m_BridgeCost) {
+RemainingBudget::RemainingBudget() : m_BridgeCost(Budget::m_BridgeCost) {
     std::ranges::transform(Counters, m_PiecesLeft.begin(),
                            [](const Counter& counter) { return counter.left; });
 }
 
-void Supplies::Take(BridgeMaterialType material, float length) {
+void RemainingBudget::Spend(BridgeMaterialType material, float length) {
     Charge(material, PriceOf(material, length), 1);
 }
 
-void Supplies::GiveBack(const BridgeEdge& edge) {
+void RemainingBudget::Refund(const BridgeEdge& edge) {
     Charge(edge.GetMaterialType(), -edge.GetCost(), -1);
 }
 
-void Supplies::Charge(BridgeMaterialType material, float price, int pieces) {
+void RemainingBudget::Charge(BridgeMaterialType material, float price, int pieces) {
     m_BridgeCost += price;
     const Counter* counter = CounterOf(material);
     if (!counter) return;
     int32_t& left = m_PiecesLeft[counter - Counters];
-    left = counter->Rest(left, pieces);
+    left = counter->Subtract(left, pieces);
 }
 
-bool Supplies::HasPiece(BridgeMaterialType material) const {
+bool RemainingBudget::HasMaterialLeft(BridgeMaterialType material) const {
     const Counter* counter = KnownCounterOf(material);
     return counter && m_PiecesLeft[counter - Counters] > 0;
 }
 
-bool Supplies::CanPay(BridgeMaterialType material, float length) const {
+bool RemainingBudget::CanAfford(BridgeMaterialType material, float length) const {
     if (Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET) return true;
     return BridgeMaterials::GetMaterial(material) &&
            Budget::CanAfford(PriceOf(material, length) + m_BridgeCost);

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/math/Color.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeMaterialType.h"
 #include "records/level/BudgetProxy.h"
 
@@ -24,32 +24,32 @@ class Budget {
     static constexpr int32_t MIN_ROAD_BUDGET = 0;
     static constexpr float m_SoftBudgetMultiplier = 2.0f;
 
-    static inline OfLevel<float> m_BridgeCost{0.0f};
-    static inline OfLevel<int32_t> m_CashBudget{UNLIMITED_CASH_BUDGET};
+    static inline LevelScoped<float> m_BridgeCost{0.0f};
+    static inline LevelScoped<int32_t> m_CashBudget{UNLIMITED_CASH_BUDGET};
     // For each material the number of pieces that the level allows, and how many are left: negative if the
     // bridge uses more. Road and reinforced road share one count.
-    static inline OfLevel<int32_t> m_RoadBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_RoadBudget{UNLIMITED_MATERIAL_BUDGET},
         m_RoadLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_WoodBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_WoodBudget{UNLIMITED_MATERIAL_BUDGET},
         m_WoodLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_SteelBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_SteelBudget{UNLIMITED_MATERIAL_BUDGET},
         m_SteelLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_HydraulicBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_HydraulicBudget{UNLIMITED_MATERIAL_BUDGET},
         m_HydraulicLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_RopeBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_RopeBudget{UNLIMITED_MATERIAL_BUDGET},
         m_RopeLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_CableBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_CableBudget{UNLIMITED_MATERIAL_BUDGET},
         m_CableLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_BungieRopeBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_BungieRopeBudget{UNLIMITED_MATERIAL_BUDGET},
         m_BungieRopeLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<int32_t> m_SpringBudget{UNLIMITED_MATERIAL_BUDGET},
+    static inline LevelScoped<int32_t> m_SpringBudget{UNLIMITED_MATERIAL_BUDGET},
         m_SpringLeft{UNLIMITED_MATERIAL_BUDGET};
-    static inline OfLevel<bool> m_AllowWood{true}, m_AllowSteel{true}, m_AllowHydraulic{true},
+    static inline LevelScoped<bool> m_AllowWood{true}, m_AllowSteel{true}, m_AllowHydraulic{true},
         m_AllowRope{true};
-    static inline OfLevel<bool> m_AllowCable{true}, m_AllowSpring{true}, m_AllowReinforcedRoad{true};
+    static inline LevelScoped<bool> m_AllowCable{true}, m_AllowSpring{true}, m_AllowReinforcedRoad{true};
     // Whether the limits on money and materials are switched off at the moment.
-    static inline OfLevel<bool> m_UsingForcedUnlimitedBudget{false};
-    static inline OfLevel<bool> m_UsingForcedUnlimitedMaterial{false};
+    static inline LevelScoped<bool> m_UsingForcedUnlimitedBudget{false};
+    static inline LevelScoped<bool> m_UsingForcedUnlimitedMaterial{false};
 
     static void Init();
     static void UpdateManual();
@@ -79,15 +79,15 @@ class Budget {
     static void MaybeApplyForcedBudgets(bool unlimitedBudget, bool unlimitedMaterial);
     // Call when the bridge has changed: restores the limits that MaybeApplyForcedBudgets has switched off, if
     // the bridge now keeps them.
-    static void DropNeedlessForce();
+    static void MaybeRemoveForcedBudgets();
     // Applies the level's own limits, then switches off those that the player has chosen to play without. The
     // level editor always shows the level's own limits.
-    static void ApplyRules();
+    static void ApplyLevelLimits();
     static void ApplyForceUnlimitedBudget();
     static void ApplyForceUnlimitedMaterial();
     static std::string BuildDisplayListOfResources();
 
   private:
     // The level's own limits while some of them are switched off, otherwise empty.
-    static inline OfLevel<std::optional<BudgetProxy>> m_OwnRules{};
+    static inline LevelScoped<std::optional<BudgetProxy>> m_LevelLimits{};
 };

@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr float Nowhere = std::numeric_limits<float>::max();  // each coordinate, if there is no such place
+constexpr float Nowhere = std::numeric_limits<float>::max();
 
-bool IsBuried(const BridgeJoint& joint) {
+bool IsInsideObstacle(const BridgeJoint& joint) {
     return joint.IsActive() && !joint.m_IsAnchor &&
            BridgeJoints::NodeLocationOverlapsBlockingPolygonShape(joint.Position());
 }
 
-bool LiesIllegally(const BridgeEdge& edge) {
+bool CrossesObstacle(const BridgeEdge& edge) {
     if (!edge.IsActive() || !edge.m_Material || !edge.m_Material->m_EdgeMaterial) return false;
     return BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(
         edge.m_JointA->Position(), edge.m_JointB->Position(), edge.m_Material->m_MaterialType,
@@ -31,15 +31,15 @@ bool NodePlacement::IsIllegal() {
     return FirstIllegalPosition().x != Nowhere;
 }
 
-bool NodePlacement::SharesPlaceWithJoint(const BridgeJoint& joint) {
+bool NodePlacement::OverlapsOtherJoint(const BridgeJoint& joint) {
     return joint.IsActive() && !joint.m_IsAnchor &&
            BridgeJoints::JointOverlapsOtherJoints(joint, GameSettings::NodeDiameter());
 }
 
 engine::Vector3 NodePlacement::FirstIllegalPosition() {
     for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-        if (SharesPlaceWithJoint(*joint) || IsBuried(*joint)) return joint->Position();
+        if (OverlapsOtherJoint(*joint) || IsInsideObstacle(*joint)) return joint->Position();
     for (const BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (LiesIllegally(*edge)) return (edge->m_JointA->Position() + edge->m_JointB->Position()) / 2.0f;
+        if (CrossesObstacle(*edge)) return (edge->m_JointA->Position() + edge->m_JointB->Position()) / 2.0f;
     return {Nowhere, Nowhere, Nowhere};
 }

@@ -9,8 +9,8 @@ class BridgeJoint;
 namespace NodePlacement {
 
 bool IsIllegal();
-bool SharesPlaceWithJoint(const BridgeJoint& joint);  // lies closer to another joint than they are wide
-// Each coordinate is the largest float if there is no such place.
+bool OverlapsOtherJoint(const BridgeJoint& joint);  // lies closer to another joint than they are wide
+// Each coordinate is the largest float if there is none.
 engine::Vector3 FirstIllegalPosition();
 
 }  // namespace NodePlacement

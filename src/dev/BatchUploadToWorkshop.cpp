@@ -78,6 +78,6 @@ void BatchUploadToWorkshop::OnSubmitComplete(const std::string& itemId, const st
                                              const std::string&) {
     GameUI::m_Instance->m_Status->Close();
     if (!itemId.empty() && GameStateManager::GetState() == GameState::SANDBOX)
-        WorkshopSubmit::KeepIds(itemId, leaderboardId);
+        WorkshopSubmit::SaveIds(itemId, leaderboardId);
     m_WaitingForSubmitToComplete = false;
 }

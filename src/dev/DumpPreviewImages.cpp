@@ -29,14 +29,14 @@ void DumpPreviewImages::DumpPreviews(DumpMode mode, int worldIndexFilter) {
     Utils::TryToCreateDirectory(m_DumpingPath);
 
     m_LevelsToDump.clear();
-    const auto take = [](const std::vector<CampaignLevel>& levels) {
+    const auto addLevels = [](const std::vector<CampaignLevel>& levels) {
         for (const CampaignLevel& level : levels) m_LevelsToDump.push_back(&level);
     };
     const std::vector<CampaignWorld>& worlds = CampaignWorlds::Instance().m_Worlds;
     for (int i = 0; i < std::ssize(worlds); i++) {
         if (worldIndexFilter >= 0 && i != worldIndexFilter) continue;
-        if (mode != DumpMode::CHALLENGES) take(worlds[i].m_Levels);
-        if (mode != DumpMode::CAMPAIGN) take(worlds[i].m_ChallengeLevels);
+        if (mode != DumpMode::CHALLENGES) addLevels(worlds[i].m_Levels);
+        if (mode != DumpMode::CAMPAIGN) addLevels(worlds[i].m_ChallengeLevels);
     }
     m_NextLevelToDumpIndex = m_NumFailed = 0;
     m_Dumping = true;
@@ -88,7 +88,8 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     // The view depends on the screen's shape, so the screen first gets that of the picture. It is twice as
     // large, so that thin things stay visible when the picture is scaled down.
     const int width = engine::Screen::Width(), height = engine::Screen::Height();
-    const int pictureWidth = m_Fineness * THUMB_WIDTH, pictureHeight = m_Fineness * THUMB_HEIGHT;
+    const int pictureWidth = m_ResolutionScale * THUMB_WIDTH,
+              pictureHeight = m_ResolutionScale * THUMB_HEIGHT;
     engine::Screen::SetSize(2 * pictureWidth, 2 * pictureHeight);
     // A level looks different in the state SIM, so enter and leave that state without a run.
     GameStateManager::BashState(GameState::SIM);
@@ -98,7 +99,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     Pillars::RemoveOverrideColor();
     ForceZedAxisVehiclesToCenter();
 
-    const std::shared_ptr<engine::Texture> large = engine::TakePictureOfWorld();
+    const std::shared_ptr<engine::Texture> large = engine::TakeScreenshotOfWorld();
 
     GameStateSim::Exit(GameState::BUILD);
     GameStateManager::BashState(GameState::BUILD);

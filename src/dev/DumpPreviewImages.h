@@ -19,7 +19,8 @@ class DumpPreviewImages {
     static constexpr int THUMB_WIDTH = 640;
     static constexpr int THUMB_HEIGHT = 360;
 
-    static inline int m_Fineness = 1;  // factor for both sizes; the campaign shows its pictures enlarged
+    static inline int m_ResolutionScale =
+        1;  // factor for both sizes; the campaign shows its pictures enlarged
     static inline bool m_Dumping = false;
     static inline std::shared_ptr<engine::Texture> m_PreviewTexture2D;  // the latest picture
     static inline std::vector<const CampaignLevel*> m_LevelsToDump;

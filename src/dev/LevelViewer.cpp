@@ -21,11 +21,11 @@
 
 namespace {
 
-constexpr int MostFramesToWait = 600;
+constexpr int MaxFramesToWait = 600;
 
 template <class Condition>
 bool RunFramesUntil(Condition condition) {
-    for (int i = 0; i < MostFramesToWait && !condition(); i++) engine::Driver::RunFrames();
+    for (int i = 0; i < MaxFramesToWait && !condition(); i++) engine::Driver::RunFrames();
     return condition();
 }
 
@@ -36,8 +36,8 @@ CampaignLevel* FindInCampaign(const std::string& filename) {
     return nullptr;
 }
 
-void LoadAsPlayersOwn(const std::string& name, const LevelViewer::Layout& layout, bool withBridge,
-                      const std::string& theme) {
+void LoadInSandbox(const std::string& name, const LevelViewer::Layout& layout, bool withBridge,
+                   const std::string& theme) {
     GameManager::SetGameMode(GameMode::SANDBOX);
     if (Sandbox::Open(layout, {.withBridge = withBridge, .theme = theme}))
         Sandbox::m_CurrentLayoutName = name;
@@ -77,7 +77,7 @@ void LevelViewer::OpenInTheme(const std::string& name, const Layout& layout, boo
         GameManager::SetGameMode(GameMode::CAMPAIGN);
         if (withBridge && !layout->m_Bridge.m_BridgeEdges.empty()) Bridge::ClearAndLoad(layout->m_Bridge);
     } else {
-        LoadAsPlayersOwn(name, layout, withBridge, theme);
+        LoadInSandbox(name, layout, withBridge, theme);
     }
     GameStateBuild::m_ShowLevelInfoPanelOnEnter = false;
     GoTo(GameState::BUILD);

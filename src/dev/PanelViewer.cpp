@@ -12,13 +12,13 @@
 using engine::SceneObject;
 
 SceneObject* PanelViewer::Open(const std::string& name, int width, int height, const std::string& language) {
-    static engine::Ref<SceneObject> camera, hub;
+    static engine::Ref<SceneObject> camera, ui;
     if (!camera) (camera = &SceneObject::Make("Camera"))->Add<engine::Camera>();
-    if (hub) hub->DestroyNow();
+    if (ui) ui->DestroyNow();
     engine::Screen::SetSize(width, height);
     engine::Texts::SetLanguage(language);
-    hub = engine::MakeFromTemplate("panels/game_ui");
-    SceneObject* panel = name == "game_ui" ? hub.Get() : engine::MakeFromTemplate("panels/" + name, hub);
+    ui = engine::MakeFromTemplate("panels/game_ui");
+    SceneObject* panel = name == "game_ui" ? ui.Get() : engine::MakeFromTemplate("panels/" + name, ui);
     if (!panel) return nullptr;
     panel->SetActive(true);
     if (auto* animator = panel->Get<engine::Animator>()) animator->SetBool("visible", true);
@@ -31,7 +31,7 @@ SceneObject* PanelViewer::Show(const std::string& name, int width, int height, c
     return panel;
 }
 
-engine::FileResult PanelViewer::SavePicture(const std::string& name, int width, int height,
-                                            const std::string& language, const std::string& file) {
-    return Show(name, width, height, language) ? engine::SavePicture(file) : engine::FileResult{EIO};
+engine::FileResult PanelViewer::SaveScreenshot(const std::string& name, int width, int height,
+                                               const std::string& language, const std::string& file) {
+    return Show(name, width, height, language) ? engine::SaveScreenshot(file) : engine::FileResult{EIO};
 }

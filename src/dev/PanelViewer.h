@@ -19,6 +19,6 @@ class PanelViewer {
     // Like Open, but also runs half a second of frames, so that animations have ended.
     static engine::SceneObject* Show(const std::string& name, int width, int height,
                                      const std::string& language);
-    static engine::FileResult SavePicture(const std::string& name, int width, int height,
-                                          const std::string& language, const std::string& file);
+    static engine::FileResult SaveScreenshot(const std::string& name, int width, int height,
+                                             const std::string& language, const std::string& file);
 };

@@ -14,15 +14,15 @@ void SampleBridge::Created() {
     if (!BridgeMaterials::m_RoadMaterial) BridgeMaterials::Init();
     Bridge::m_Simulating = true;
     std::vector<BridgeJoint*> joints;
-    for (engine::Vector2 place : m_Anchors) joints.push_back(BridgeJoints::CreateAnchor(place, ""));
-    for (engine::Vector2 place : m_Joints) joints.push_back(BridgeJoints::CreateJoint(place, ""));
+    for (engine::Vector2 position : m_Anchors) joints.push_back(BridgeJoints::CreateAnchor(position, ""));
+    for (engine::Vector2 position : m_Joints) joints.push_back(BridgeJoints::CreateJoint(position, ""));
     for (BridgeJoint* joint : joints) {
         joint->m_FX->SetActive(false);
         joint->m_Cap->SetActive(true);
         joint->RefreshCap();
     }
-    const auto isJoint = [&joints](int number) {
-        return number >= 0 && number < static_cast<int>(joints.size());
+    const auto isJoint = [&joints](int index) {
+        return index >= 0 && index < static_cast<int>(joints.size());
     };
     for (const auto& [material, edges] : m_Edges) {
         for (const std::vector<int>& ends : edges) {

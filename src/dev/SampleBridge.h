@@ -12,9 +12,9 @@
 class SampleBridge : public engine::Component {
   public:
     FIELDS(SampleBridge)
-    std::vector<engine::Vector2> m_Anchors;  // the first numbers in m_Edges; joints follow
+    std::vector<engine::Vector2> m_Anchors;  // the first indices in m_Edges; joints follow
     std::vector<engine::Vector2> m_Joints;
-    // Pairs of numbers of anchors and joints.
+    // Pairs of indices of anchors and joints.
     std::map<BridgeMaterialType, std::vector<std::vector<int>>> m_Edges;
 
     void Created() override;

@@ -17,7 +17,7 @@ constexpr const char* ToolsFolder = "templates/dev/tools";
 
 engine::Camera* SceneViewer::MainCamera() {
     if (engine::Camera* camera = Cameras::MainCamera()) return camera;
-    const std::vector<engine::Camera*> cameras = engine::Camera::InOrder();
+    const std::vector<engine::Camera*> cameras = engine::Camera::All();
     return cameras.empty() ? nullptr : cameras.front();
 }
 
@@ -27,7 +27,7 @@ engine::Vector2 SceneViewer::PointerInWorld() {
 }
 
 std::vector<std::string> SceneViewer::ToolNames() {
-    std::vector<std::string> names = engine::ListFiles(engine::ShippedPath(ToolsFolder), ".json");
+    std::vector<std::string> names = engine::ListFiles(engine::ContentPath(ToolsFolder), ".json");
     for (std::string& name : names) name.erase(name.rfind('.'));
     return names;
 }

@@ -12,7 +12,7 @@
 namespace {
 
 // Lengths of strings, string lists and bool arrays are stored in 16 bits.
-constexpr size_t GreatestCount = std::numeric_limits<uint16_t>::max();
+constexpr size_t MaxCount = std::numeric_limits<uint16_t>::max();
 
 template <class T>
 void Append(engine::Bytes& bytes, T value) {
@@ -23,25 +23,25 @@ void Append(engine::Bytes& bytes, T value) {
 
 // The count comes from the file and can be any number. It is compared with the remaining size, because adding
 // it to the offset could overflow.
-std::span<const uint8_t> Take(std::span<const uint8_t> bytes, size_t& offset, size_t count) {
+std::span<const uint8_t> ReadBytes(std::span<const uint8_t> bytes, size_t& offset, size_t count) {
     if (offset > bytes.size() || count > bytes.size() - offset) {
         throw std::out_of_range("The data ends too early");
     }
-    const auto taken = bytes.subspan(offset, count);
+    const auto read = bytes.subspan(offset, count);
     offset += count;
-    return taken;
+    return read;
 }
 
 template <class T>
 T Read(std::span<const uint8_t> bytes, size_t& offset) {
-    const auto taken = Take(bytes, offset, sizeof(T));
+    const auto read = ReadBytes(bytes, offset, sizeof(T));
     T value = 0;
-    for (size_t i = 0; i < sizeof(T); i++) value |= static_cast<T>(static_cast<T>(taken[i]) << (8 * i));
+    for (size_t i = 0; i < sizeof(T); i++) value |= static_cast<T>(static_cast<T>(read[i]) << (8 * i));
     return value;
 }
 
 void AppendCount(engine::Bytes& bytes, size_t count) {
-    if (count > GreatestCount) throw std::length_error("Too long to be stored");
+    if (count > MaxCount) throw std::length_error("Too long to be stored");
     Append(bytes, static_cast<uint16_t>(count));
 }
 
@@ -68,7 +68,7 @@ std::string DecodeUtf8(std::span<const uint8_t> encoded) {
     }
     // U+FFFD can be longer than the invalid bytes it replaces. This check keeps every text that was read
     // short enough to be written again.
-    if (text.size() > GreatestCount) throw std::length_error("A text is too long");
+    if (text.size() > MaxCount) throw std::length_error("A text is too long");
     return text;
 }
 
@@ -178,7 +178,7 @@ bool ByteSerializer::DeserializeBool(Source bytes, size_t& offset) {
 }
 
 uint8_t ByteSerializer::DeserializeByte(Source bytes, size_t& offset) {
-    return Take(bytes, offset, 1)[0];
+    return ReadBytes(bytes, offset, 1)[0];
 }
 
 engine::Vector2 ByteSerializer::DeserializeVector2(Source bytes, size_t& offset) {
@@ -203,13 +203,13 @@ engine::Color ByteSerializer::DeserializeColor(Source bytes, size_t& offset) {
 }
 
 Color32 ByteSerializer::DeserializeColor32(Source bytes, size_t& offset) {
-    const Source channels = Take(bytes, offset, 3);
+    const Source channels = ReadBytes(bytes, offset, 3);
     return {channels[0], channels[1], channels[2]};
 }
 
 std::string ByteSerializer::DeserializeString(Source bytes, size_t& offset) {
     const size_t count = DeserializeUshort(bytes, offset);
-    return DecodeUtf8(Take(bytes, offset, count));
+    return DecodeUtf8(ReadBytes(bytes, offset, count));
 }
 
 std::vector<std::string> ByteSerializer::DeserializeStrings(Source bytes, size_t& offset) {
@@ -221,21 +221,21 @@ std::vector<std::string> ByteSerializer::DeserializeStrings(Source bytes, size_t
 
 std::vector<bool> ByteSerializer::DeserializeBoolArray(Source bytes, size_t& offset) {
     const size_t count = DeserializeUshort(bytes, offset);
-    const Source elements = Take(bytes, offset, count);
+    const Source elements = ReadBytes(bytes, offset, count);
     return {elements.begin(), elements.end()};
 }
 
 ByteSerializer::Bytes ByteSerializer::DeserializeByteArray(Source bytes, size_t& offset) {
     const int32_t count = DeserializeInt(bytes, offset);
     if (count <= 0) return {};
-    const Source elements = Take(bytes, offset, static_cast<size_t>(count));
+    const Source elements = ReadBytes(bytes, offset, static_cast<size_t>(count));
     return {elements.begin(), elements.end()};
 }
 
 std::vector<int32_t> ByteSerializer::DeserializeIntArray(Source bytes, size_t& offset) {
     const int32_t count = DeserializeInt(bytes, offset);
     if (count <= 0) return {};
-    const Source elements = Take(bytes, offset, size_t{4} * static_cast<size_t>(count));
+    const Source elements = ReadBytes(bytes, offset, size_t{4} * static_cast<size_t>(count));
     std::vector<int32_t> value(static_cast<size_t>(count));
     size_t position = 0;
     for (int32_t& element : value) element = DeserializeInt(elements, position);

@@ -54,7 +54,7 @@ class GameManager {
     static void LeaveLevel();
     // Saves the bridge, or the unsaved changes if the player is editing a level.
     static void AutoSave();
-    static void KeepWork();  // saves everything, and returns when it is on the disk
+    static void SaveAllAndWait();
     // Called when the player or the system wants to close the game. Returns false if the game has to stay
     // open, for example because the player is being asked about unsaved changes.
     static bool WantsToQuit();

@@ -45,10 +45,10 @@ void MoveLegacyFiles(const std::string& from, const std::string& to, const char*
 
 }  // namespace
 
-bool GamePersistentPath::Claim() {
+bool GamePersistentPath::TryLock() {
     const std::string folder = GetPreferredPersistentDataDirectory();
     engine::CreateFolder(folder);
-    return engine::ClaimFolder(folder);
+    return engine::LockFolder(folder);
 }
 
 void GamePersistentPath::Init() {

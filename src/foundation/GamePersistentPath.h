@@ -11,7 +11,7 @@ class GamePersistentPath {
 
     // Reserves the folder for this instance of the game, because two would overwrite each other's files.
     // Returns false while another instance is running.
-    static bool Claim();
+    static bool TryLock();
     static void Init();
     // Before Init, these return the system's default folder, so that nothing is written into the program's
     // folder.

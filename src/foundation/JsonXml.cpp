@@ -7,7 +7,7 @@ using engine::Json;
 
 namespace {
 
-constexpr int DeepestNesting = 100;  // keeps a damaged file from overflowing the stack
+constexpr int MaxNesting = 100;  // keeps a damaged file from overflowing the stack
 constexpr std::pair<char, std::string_view> Escapes[] = {
     {'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'"', "&quot;"}};
 
@@ -57,13 +57,13 @@ class Reader {
     explicit Reader(std::string_view text) : m_Text(text) {}
 
     std::pair<std::string, Json> ReadElement(int depth = 0) {
-        if (depth > DeepestNesting) Fail();
+        if (depth > MaxNesting) Fail();
         SkipBlanks();
         Expect("<");
-        const std::string tag(TakeUntil(" >"));
+        const std::string tag(ReadUntil(" >"));
         std::string name;
-        if (Take(" name=\"")) {
-            name = Unescaped(TakeUntil("\""));
+        if (Accept(" name=\"")) {
+            name = Unescaped(ReadUntil("\""));
             Expect("\"");
         }
         Expect(">");
@@ -86,7 +86,7 @@ class Reader {
         return json;
     }
     Json ReadPlain(bool isText) {
-        const std::string content = Unescaped(TakeUntil("<"));
+        const std::string content = Unescaped(ReadUntil("<"));
         if (isText) return content;
         std::string error;
         Json value = Json::Parse(content, error);
@@ -95,18 +95,18 @@ class Reader {
     }
 
     void SkipBlanks() { m_Text.remove_prefix(std::min(m_Text.find_first_not_of(" \r\n\t"), m_Text.size())); }
-    std::string_view TakeUntil(std::string_view ends) {
-        const std::string_view taken = m_Text.substr(0, m_Text.find_first_of(ends));
-        m_Text.remove_prefix(taken.size());
-        return taken;
+    std::string_view ReadUntil(std::string_view ends) {
+        const std::string_view read = m_Text.substr(0, m_Text.find_first_of(ends));
+        m_Text.remove_prefix(read.size());
+        return read;
     }
-    bool Take(std::string_view expected) {
+    bool Accept(std::string_view expected) {
         if (!m_Text.starts_with(expected)) return false;
         m_Text.remove_prefix(expected.size());
         return true;
     }
     void Expect(std::string_view expected) {
-        if (!Take(expected)) Fail();
+        if (!Accept(expected)) Fail();
     }
     [[noreturn]] static void Fail() { throw std::runtime_error("no record in XML"); }
 

@@ -30,9 +30,9 @@ constexpr LanguageEntry Languages[] = {
     {"pt", "LANG_PORTUGUESE"},
 };
 
-const LanguageEntry* Find(Language language) {
-    const auto number = static_cast<size_t>(language);
-    return number < std::size(Languages) ? &Languages[number] : nullptr;
+const LanguageEntry* FindLanguage(Language language) {
+    const auto index = static_cast<size_t>(language);
+    return index < std::size(Languages) ? &Languages[index] : nullptr;
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ std::string Get(std::string_view key, std::string_view parameter1, std::string_v
 }
 
 void SwitchToLanguage(Language language) {
-    if (const LanguageEntry* entry = Find(language))
+    if (const LanguageEntry* entry = FindLanguage(language))
         engine::Texts::SetLanguage(entry->code);
     else
         engine::LogWarning("Tried to switch to unsupported language " +
@@ -78,14 +78,14 @@ Language GetSystemLanguage() {
 }
 
 std::string GetLanguageName(Language language) {
-    const LanguageEntry* entry = Find(language);
+    const LanguageEntry* entry = FindLanguage(language);
     return entry ? Get(entry->nameKey) : "#ERROR";
 }
 
 // The first column of the file holds the keys, the fourth the texts.
 void AddLanguageCSV(std::string_view csvFilename) {
     const auto text =
-        engine::ReadTextFile(engine::ShippedPath(engine::JoinPath("Localization", csvFilename)));
+        engine::ReadTextFile(engine::ContentPath(engine::JoinPath("Localization", csvFilename)));
     if (!text) return;
     engine::Texts::Rows rows;
     for (std::vector<std::string>& row : engine::Texts::ReadCsv(*text)) {

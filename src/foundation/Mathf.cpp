@@ -8,7 +8,7 @@ namespace {
 
 // Halving the exponent by a shift gives a first guess of 1/sqrt(z), and one Newton step refines it. The
 // constant restores the offset of the exponent and makes the error of the guess small.
-float InverseRoot(float z) {
+float InverseSqrt(float z) {
     const float y = std::bit_cast<float>(0x5F375A86 - (std::bit_cast<int32_t>(z) >> 1));
     return (z * -0.5f * y * y + 1.5f) * y;
 }
@@ -23,11 +23,11 @@ float VFastSqrtApprox(float z) {
 }
 
 float FastSqrt(float z) {
-    return z * z < Epsilon2 ? 0.0f : InverseRoot(z) * z;
+    return z * z < Epsilon2 ? 0.0f : InverseSqrt(z) * z;
 }
 
 float FastInvSqrt(float z) {
-    return InverseRoot(z + MinDenominator);
+    return InverseSqrt(z + MinDenominator);
 }
 
 }  // namespace Zv::Mathf

@@ -29,21 +29,21 @@ FIELDS_OF(Prefabs, m_Grid, m_SelectionBox, m_SelectionCircleDot, m_MovementCircl
 
 namespace {
 
-engine::Ref<Prefabs>& Known() {
-    static engine::Ref<Prefabs> known;
-    return known;
+engine::Ref<Prefabs>& InstanceRef() {
+    static engine::Ref<Prefabs> instance;
+    return instance;
 }
 
 }  // namespace
 
 Prefabs& Prefabs::Instance() {
-    if (!Known()) {
+    if (!InstanceRef()) {
         engine::MakeFromTemplate("templates/prefabs");
         // If the file is missing, all templates are null.
-        if (!Known()) SceneObject::Make("Prefabs").Add<Prefabs>();
-        Known()->Object().KeepAcrossScenes();
+        if (!InstanceRef()) SceneObject::Make("Prefabs").Add<Prefabs>();
+        InstanceRef()->Object().KeepAcrossScenes();
     }
-    return *Known();
+    return *InstanceRef();
 }
 
 SceneObject* Prefabs::Find(std::string_view name) const {
@@ -53,7 +53,7 @@ SceneObject* Prefabs::Find(std::string_view name) const {
 }
 
 void Prefabs::Created() {
-    Known() = this;
+    InstanceRef() = this;
     m_Vehicles = {m_Ambulance,
                   m_ArticulatedBus,
                   m_Bulldozer,

@@ -19,7 +19,7 @@ class Registry : public Singleton<Registry<TItem>> {
     struct Event {
         RegistryOp type;
         // Keeps the fields of a destroyed component readable, because the World still needs them.
-        engine::Keep<TItem> item;
+        engine::StrongRef<TItem> item;
         int persistentId;
         // Position in the order of the calls, which decides between otherwise equal events.
         int tempId;

@@ -17,7 +17,7 @@ namespace {
 
 // Wraps the record in an object whose only key is its type name, so that reading a file of another type
 // fails.
-Json Labelled(const engine::TypeInfo& type, Json fields) {
+Json WithTypeName(const engine::TypeInfo& type, Json fields) {
     Json json = Json::NewObject();
     json.Add(type.name, std::move(fields));
     return json;
@@ -27,7 +27,7 @@ Bytes ToFile(Format format, const engine::TypeInfo& type, Json fields) {
     Bytes bytes;
     std::string text;
     if (format == Format::Binary)
-        ByteSerializer::SerializeByteArray(bytes, engine::ToBytes(Labelled(type, std::move(fields))));
+        ByteSerializer::SerializeByteArray(bytes, engine::ToBytes(WithTypeName(type, std::move(fields))));
     else if (format == Format::Xml)
         text = ToXml(type.name, fields);
     else
@@ -44,13 +44,13 @@ Json FromFile(Format format, const engine::TypeInfo& type, const Bytes& file) {
         if (!error.empty()) throw std::runtime_error(error);
         return json;
     }
-    Json labelled;
+    Json wrapper;
     size_t offset = 0;
     if (format == Format::Xml)
-        labelled = FromXml(text);
-    else if (!engine::FromBytes(ByteSerializer::DeserializeByteArray(file, offset), labelled))
+        wrapper = FromXml(text);
+    else if (!engine::FromBytes(ByteSerializer::DeserializeByteArray(file, offset), wrapper))
         throw std::runtime_error("no record");
-    const Json* fields = labelled.Find(type.name);
+    const Json* fields = wrapper.Find(type.name);
     if (!fields) throw std::runtime_error("a record of another type");
     return *fields;
 }

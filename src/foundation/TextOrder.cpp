@@ -8,11 +8,11 @@
 
 namespace {
 
-const icu::Collator* EnglishOrder() {
+const icu::Collator* EnglishCollator() {
     static const std::unique_ptr<icu::Collator> collator = [] {
         UErrorCode error = U_ZERO_ERROR;
-        std::unique_ptr<icu::Collator> made(icu::Collator::createInstance(icu::Locale::getUS(), error));
-        if (U_SUCCESS(error)) return made;
+        std::unique_ptr<icu::Collator> created(icu::Collator::createInstance(icu::Locale::getUS(), error));
+        if (U_SUCCESS(error)) return created;
         engine::LogWarning("Names are sorted by their bytes: the rules of the language are missing");
         return std::unique_ptr<icu::Collator>();
     }();
@@ -26,8 +26,8 @@ icu::StringPiece Piece(std::string_view text) {
 }  // namespace
 
 bool ComesBefore(std::string_view a, std::string_view b) {
-    const icu::Collator* order = EnglishOrder();
-    if (!order) return a < b;
+    const icu::Collator* collator = EnglishCollator();
+    if (!collator) return a < b;
     UErrorCode error = U_ZERO_ERROR;
-    return order->compareUTF8(Piece(a), Piece(b), error) == UCOL_LESS;
+    return collator->compareUTF8(Piece(a), Piece(b), error) == UCOL_LESS;
 }

@@ -29,12 +29,12 @@ void Boot::Update() {
         GooglePlayServicesManager::CheckForTimeOut();
         GooglePlayServicesCloudSave::UpdateManual();
         Pulse();
-        ShowNowAndThen();
-        return HandOver();
+        SkipMostFrames();
+        return StartMainScene();
     }
     // Another instance of the game is running. This asks again in each frame, because the player may close
     // it.
-    if (!GamePersistentPath::Claim()) return m_LoadingStatusText->SetKey("UI_GAME_IS_OPEN");
+    if (!GamePersistentPath::TryLock()) return m_LoadingStatusText->SetKey("UI_GAME_IS_OPEN");
     m_LoadingStatusText->SetKey("UI_LOADING");
     m_BootStartTime = engine::Time::Now();
     GooglePlayServicesManager::Init();
@@ -58,22 +58,21 @@ void Boot::CapResolutionWhenLowOnMemory() {
 
 void Boot::Pulse() {
     m_Theta += FREQUENCY * engine::Time::UnscaledFrameTime();
-    const float share = (engine::Sin(m_Theta) + 1.0f) * 0.5f;
-    m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, share);
+    const float fraction = (engine::Sin(m_Theta) + 1.0f) * 0.5f;
+    m_LoadingStatusText->m_Color = Lerp(engine::Color::White(), m_LoadTextTransparentColor, fraction);
 }
 
-// Skips most pictures, because showing one may take longer than the loading that a frame does. The pause
-// counts from the end of the last picture, so that a slow graphics device doesn't slow down the loading as
-// well.
-void Boot::ShowNowAndThen() {
+// Showing a frame may take longer than the loading that it does. The pause counts from the end of the last
+// one shown, so that a slow graphics device doesn't slow down the loading as well.
+void Boot::SkipMostFrames() {
     constexpr double Pause = 0.05;
     const double now = engine::Time::SinceStart();
-    if (m_IsPictureShown) m_EndOfPicture = now;
-    m_IsPictureShown = now - m_EndOfPicture >= Pause;
-    if (!m_IsPictureShown) engine::LeavePictureToNextFrame();
+    if (m_WasLastFrameShown) m_LastFrameShownTime = now;
+    m_WasLastFrameShown = now - m_LastFrameShownTime >= Pause;
+    if (!m_WasLastFrameShown) engine::SkipDrawingThisFrame();
 }
 
-void Boot::HandOver() {
+void Boot::StartMainScene() {
     if (!m_MainScene) {
         m_MainScene = engine::SceneLoading::LoadInBackground(MAIN_SCENE, engine::SceneMode::Replace);
         m_MainScene->mayActivate = false;

@@ -32,13 +32,13 @@ class Boot : public engine::Component {
 
   private:
     void Pulse();
-    void ShowNowAndThen();
-    void HandOver();
+    void SkipMostFrames();
+    void StartMainScene();
 
     float m_BootStartTime = 0.0f;
     float m_Theta = 0.0f;
-    double m_EndOfPicture = 0.0;
-    bool m_IsPictureShown = true;  // by the last frame
+    double m_LastFrameShownTime = 0.0;
+    bool m_WasLastFrameShown = true;
     bool m_Initialized = false;
     std::shared_ptr<engine::SceneLoad> m_MainScene;
 };

@@ -38,7 +38,7 @@
 #include "progress/CampaignWorlds.h"
 #include "progress/Profile.h"
 #include "saves/RecoveryCopy.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "saves/slots/BridgePreviewMaker.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "sim/GameStateSim.h"
@@ -64,8 +64,8 @@ void UpdateRecoveryCopy() {
     const GameState state = GameStateManager::GetState();
     const bool isWorking =
         (state == GameState::BUILD || state == GameState::SANDBOX) && !LeaderboardValidate::IsRunning();
-    const bool isInTheMiddle = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
-    if (!RecoveryCopy::IsDue(isWorking && !isInTheMiddle)) return;
+    const bool isBusy = engine::Input::IsMouseHeld(0) || BridgeTrace::IsFilling();
+    if (!RecoveryCopy::IsDue(isWorking && !isBusy)) return;
     if (GameManager::GetGameMode() == GameMode::SANDBOX) return RecoveryCopy::WriteLevel();
     if (!IsOwnBridgeOnScreen() || BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return;
     RecoveryCopy::WriteBridge();
@@ -161,7 +161,7 @@ void GameManager::UpdateManual() {
         m_QuitWhenKeloTwitchStreamStopped = false;
         QuitWithoutConfirmation();
     }
-    PopUpWarning::DisplayNextNotice();
+    PopUpWarning::DisplayNextPending();
     GameStateManager::UpdateManual();
     UpdateRecoveryCopy();
 }
@@ -175,7 +175,7 @@ void GameManager::LateUpdateManual() {
 }
 
 void GameManager::OnApplicationPause() {
-    KeepWork();  // phones can end a game in the background without notice
+    SaveAllAndWait();  // phones can end a game in the background without notice
     if (IsPaused()) return;
     Panel_PauseMenu& menu = *GameUI::m_Instance->m_PauseMenu;
     menu.Object().SetActive(true);
@@ -183,7 +183,7 @@ void GameManager::OnApplicationPause() {
 }
 
 bool GameManager::IsPaused() {
-    return GameUI::m_Instance && GameUI::m_Instance->m_PauseMenu->IsOn();
+    return GameUI::m_Instance && GameUI::m_Instance->m_PauseMenu->IsActiveAndEnabled();
 }
 
 void GameManager::AutoSave() {
@@ -192,27 +192,27 @@ void GameManager::AutoSave() {
     if (!IsOwnBridgeOnScreen()) return;
     if (BridgeJoints::GetNumActiveNonAnchorJoints() == 0) return RecoveryCopy::DeleteBridge();
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    const engine::Saving saved = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::AUTOSAVE);
-    RecoveryCopy::DeleteBridge(saved.Outcome());
+    const engine::AsyncSave saved = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::AUTOSAVE);
+    RecoveryCopy::DeleteBridge(saved.AsPrecondition());
 }
 
-void GameManager::KeepWork() {
+void GameManager::SaveAllAndWait() {
     // In all other states there is nothing to save, because leaving BUILD and SANDBOX saves, too.
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) AutoSave();
-    if (state == GameState::SIM) GameStateSim::KeepResult();
-    WaitingSaves::TryAgain();
-    engine::Saving::WaitForAll();
+    if (state == GameState::SIM) GameStateSim::SaveResult();
+    SaveRetryQueue::RetryAll();
+    engine::AsyncSave::WaitForAll();
 }
 
 bool GameManager::WantsToQuit() {
     if (m_QuitWhenKeloTwitchStreamStopped) return false;
-    engine::Saving::WaitForAll();  // the changes that the player has just saved aren't unsaved any more
+    engine::AsyncSave::WaitForAll();  // the changes that the player has just saved aren't unsaved any more
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
     // During a stream, only ask if unsaved changes to a level would be lost.
     if (!m_SkipQuitConfirmation && Sandbox::m_UnsavedChanges) {
         PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES"), [] {
-            Sandbox::LoseUnsavedChanges();
+            Sandbox::DiscardUnsavedChanges();
             QuitWithoutConfirmation();
         });
         return false;
@@ -221,7 +221,7 @@ bool GameManager::WantsToQuit() {
         PopUpMessage::Display(Localize::Get("POPUP_EXIT_GAME"), QuitWithoutConfirmation);
         return false;
     }
-    KeepWork();
+    SaveAllAndWait();
     if (KeloTwitch::m_StreamStarted) {
         KeloTwitch::StopStreamSilent();
         m_QuitWhenKeloTwitchStreamStopped = true;
@@ -242,5 +242,5 @@ void GameManager::QuitWithoutConfirmation() {
 // lost, and the viewers would go on building.
 bool GameManager::KeloTwitchStreamStopped() {
     const float waited = engine::Time::UnscaledNow() - m_TimeKeloTwitchStreamStopIssued;
-    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsStopUnanswered();
+    return waited > MAX_SECONDS_FOR_KELO_TWITCH_STREAM_TO_STOP || !KeloTwitch::IsStopPending();
 }

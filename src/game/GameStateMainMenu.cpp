@@ -43,7 +43,7 @@ namespace {
 
 constexpr float SecondsAfterPass = 5.0f;
 constexpr float SecondsAfterFailure = 0.5f;
-constexpr float NothingDue = std::numeric_limits<float>::max();
+constexpr float TimerOff = std::numeric_limits<float>::max();
 
 // A random world that has levels for the menu and meets the condition, or null.
 template <class Condition>
@@ -69,7 +69,7 @@ const CampaignWorld* PreferredMenuWorld() {
 }
 
 // A newly loaded level looks as in the level editor. This makes it look as in a run.
-void DressMenuLevel() {
+void ApplyRunLook() {
     GameStateSim::ShowFinishedBridge();
     GameStateSim::ShowScenery();
     GameStateMainMenu::LoadCustomCamera();
@@ -84,7 +84,7 @@ void OpenMenuPanel() {
         ui.m_MainMenuNew->Open(false);
 }
 
-void SetVolumesWithEffectsAt(int sfxVolume) {
+void ApplyVolumes(int sfxVolume) {
     AudioMixerManager::SetPercentages(Profile::m_MasterVolume, sfxVolume, Profile::m_MusicVolume,
                                       Profile::m_UIVolume);
 }
@@ -104,8 +104,8 @@ void GameStateMainMenu::Enter(GameState) {
     SetAmbientLightingColor();
     PointsOfView::RotateTo(PointOfViewType::SIM_RIGHT, 0.0f);
     TriggerCallbackManager::OnEnterSim();
-    GameStateSim::PutToolsAway();
-    DressMenuLevel();
+    GameStateSim::HideBuildTools();
+    ApplyRunLook();
     TerrainIslands::EnableLights();
     MuteSFX();
     if (!SandboxSettings::m_HydraulicControllerEnabled) BridgeEdges::ClampJointSelectorsToTwoWay();
@@ -118,7 +118,7 @@ void GameStateMainMenu::Enter(GameState) {
 void GameStateMainMenu::Exit(GameState) {
     Theme::StopAmbientAudio();
     engine::Time::SetScale(1.0f);
-    GameStateSim::ClearAwayParts();  // the next level is already loaded, so leave the rest alone
+    GameStateSim::EndSimulation();  // the next level is already loaded, so leave the rest alone
     AudioMixerManager::StopSimulationSFX();
     UnMuteSFX();
     GameUI::m_Instance->m_Version->Object().SetActive(false);
@@ -141,8 +141,8 @@ void GameStateMainMenu::UpdateManual() {
     if (m_DisplayLevelEndDialogTimer >= 0.0f) return;
     LoadNextLayout();
     SetWaterProperties();
-    DressMenuLevel();
-    m_DisplayLevelEndDialogTimer = NothingDue;
+    ApplyRunLook();
+    m_DisplayLevelEndDialogTimer = TimerOff;
 }
 
 const CampaignWorld* GameStateMainMenu::GetWorldForMainMenu() {
@@ -219,9 +219,9 @@ void GameStateMainMenu::SetAmbientLightingColor() {
 }
 
 void GameStateMainMenu::MuteSFX() {
-    SetVolumesWithEffectsAt(0);
+    ApplyVolumes(0);
 }
 
 void GameStateMainMenu::UnMuteSFX() {
-    SetVolumesWithEffectsAt(Profile::m_SFXVolume);
+    ApplyVolumes(Profile::m_SFXVolume);
 }

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/GameState.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 struct CampaignLevel;
 struct CampaignWorld;
@@ -14,8 +14,8 @@ struct CampaignWorld;
 class GameStateMainMenu {
   public:
     static inline const CampaignWorld* m_World = nullptr;
-    static inline OfLevel<bool> m_LevelPassed{false};
-    static inline OfLevel<bool> m_LevelFailed{false};
+    static inline LevelScoped<bool> m_LevelPassed{false};
+    static inline LevelScoped<bool> m_LevelFailed{false};
     // If set, Enter opens the campaign panel with this level instead of the main menu.
     static inline const CampaignLevel* m_SelectCampaignLevelOnEnter = nullptr;
 
@@ -45,5 +45,5 @@ class GameStateMainMenu {
     // here.
     static inline std::string m_CurrentLayoutHash;
     // Seconds until the next level is loaded.
-    static inline OfLevel<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
+    static inline LevelScoped<float> m_DisplayLevelEndDialogTimer{std::numeric_limits<float>::max()};
 };

@@ -22,17 +22,17 @@
 namespace {
 
 // The functions of one state. Null if the state has nothing to do at that point.
-struct StateCalls {
+struct StateCallbacks {
     void (*enter)(GameState prevState) = nullptr;
     void (*exit)(GameState nextState) = nullptr;
     void (*update)() = nullptr;
     void (*fixedUpdate)() = nullptr;
     void (*lateUpdate)() = nullptr;
     bool (*allowsPanning)() = nullptr;
-    bool showsRun = false;  // the camera uses the player's view for runs
+    bool usesSimView = false;
 };
 
-StateCalls CallsOf(GameState state) {
+StateCallbacks GetCallbacks(GameState state) {
     switch (state) {
         case GameState::VALIDATE_LEADERBOARD:
             return {.update = LeaderboardValidate::ProcessDownload};
@@ -43,7 +43,7 @@ StateCalls CallsOf(GameState state) {
                     .exit = GameStateMainMenu::Exit,
                     .update = GameStateMainMenu::UpdateManual,
                     .fixedUpdate = GameStateMainMenu::FixedUpdateManual,
-                    .showsRun = true};
+                    .usesSimView = true};
         case GameState::BUILD:
             return {.enter = GameStateBuild::Enter,
                     .exit = GameStateBuild::Exit,
@@ -64,7 +64,7 @@ StateCalls CallsOf(GameState state) {
                     .fixedUpdate = GameStateSim::FixedUpdateManual,
                     .lateUpdate = GameStateSim::LateUpdateManual,
                     .allowsPanning = GameStateSim::AllowedToPanCameraWithMouse,
-                    .showsRun = true};
+                    .usesSimView = true};
         case GameState::INVALID:
             break;
     }
@@ -93,11 +93,11 @@ void GameStateManager::ChangeState(GameState state) {
 
 void GameStateManager::ExitState(GameState currentState, GameState nextState) {
     if (currentState == GameState::INVALID) return;  // only at the start of the game
-    if (const auto exit = CallsOf(currentState).exit) exit(nextState);
+    if (const auto exit = GetCallbacks(currentState).exit) exit(nextState);
 }
 
 void GameStateManager::EnterState(GameState newState, GameState prevState) {
-    if (const auto enter = CallsOf(newState).enter) enter(prevState);
+    if (const auto enter = GetCallbacks(newState).enter) enter(prevState);
 }
 
 void GameStateManager::UpdateManual() {
@@ -106,22 +106,22 @@ void GameStateManager::UpdateManual() {
         m_PendingGameState = GameState::INVALID;
     }
     ThemeTransition::UpdateManual();
-    PointsOfView::FollowScreenShape();
+    PointsOfView::ReframeIfAspectRatioChanged();
     GameUI::m_Instance->m_Recenter->UpdateManual();
     BridgePreviewMaker::UpdateManual();
     GooglePlayServicesCloudSave::UpdateManual();
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN) Campaign::UpdateManual();
     Cameras::UpdatePIPCamera();
-    if (const auto update = CallsOf(m_GameState).update) update();
-    GameStateCommonInput::KeepEarlyKeys();
+    if (const auto update = GetCallbacks(m_GameState).update) update();
+    GameStateCommonInput::BufferEarlyKeys();
 }
 
 void GameStateManager::FixedUpdateManual() {
-    if (const auto fixedUpdate = CallsOf(m_GameState).fixedUpdate) fixedUpdate();
+    if (const auto fixedUpdate = GetCallbacks(m_GameState).fixedUpdate) fixedUpdate();
 }
 
 void GameStateManager::LateUpdateManual() {
-    if (const auto lateUpdate = CallsOf(m_GameState).lateUpdate) lateUpdate();
+    if (const auto lateUpdate = GetCallbacks(m_GameState).lateUpdate) lateUpdate();
 }
 
 bool GameStateManager::AllowedToLoad() {
@@ -133,12 +133,12 @@ bool GameStateManager::AllowedToSave() {
 }
 
 bool GameStateManager::AllowedToPanCameraWithMouse() {
-    const auto allowsPanning = CallsOf(m_GameState).allowsPanning;
+    const auto allowsPanning = GetCallbacks(m_GameState).allowsPanning;
     return allowsPanning && allowsPanning();
 }
 
 PointOfViewType GameStateManager::GetDefaultPointOfViewType() {
-    return CallsOf(m_GameState).showsRun ? Profile::m_PointOfViewType : PointOfViewType::BUILD;
+    return GetCallbacks(m_GameState).usesSimView ? Profile::m_PointOfViewType : PointOfViewType::BUILD;
 }
 
 void GameStateManager::OnLayoutLoaded() {

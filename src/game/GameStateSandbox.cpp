@@ -69,7 +69,7 @@
 #include "view/CameraControl.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/PointsOfView.h"
 #include "view/ScreenMessage.h"
 
@@ -82,56 +82,57 @@ bool IsNowhere(engine::Vector3 pos) {
 
 // Something in the level that the player should correct.
 struct Fault {
-    engine::Vector3 place;
+    engine::Vector3 position;
     std::string textKey;  // empty if everything is fine
 };
 
-OfEditorVisit<std::string> ExplainedFault{};  // text key of the fault that was explained last
+EditorScoped<std::string> ExplainedFault{};  // text key of the fault that was explained last
 
 // Finds a vehicle in the ground, in an object or inside another vehicle. A run would throw it about, or it
 // would never be visible.
 Fault FirstFaultOfVehicles() {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         if (!vehicle->Object().IsActiveInTree()) continue;
-        const engine::Vector3 place = vehicle->GetTransform().Position();
-        if (vehicle->IsInGround()) return {place, "UI_VEHICLE_IN_GROUND"};
-        if (vehicle->IsInObject()) return {place, "UI_VEHICLE_IN_OBJECT"};
-        if (vehicle->OverlapsAnyVehicle()) return {place, "UI_VEHICLES_OVERLAP"};
+        const engine::Vector3 position = vehicle->GetTransform().Position();
+        if (vehicle->IsInGround()) return {position, "UI_VEHICLE_IN_GROUND"};
+        if (vehicle->IsInObject()) return {position, "UI_VEHICLE_IN_OBJECT"};
+        if (vehicle->OverlapsAnyVehicle()) return {position, "UI_VEHICLES_OVERLAP"};
     }
     return {};
 }
 
 Fault FirstFaultOfBridge() {
-    const engine::Vector3 place = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
-    return IsNowhere(place) ? Fault() : Fault{place, "UI_BRIDGE_HITS_SOMETHING"};
+    const engine::Vector3 position = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
+    return IsNowhere(position) ? Fault() : Fault{position, "UI_BRIDGE_HITS_SOMETHING"};
 }
 
 // Shows the level's name, except while a tray is open: the name would cover the tray's first pictures.
-void ShowNameOfLevel() {
+void ShowLevelName() {
     const GameUI& ui = *GameUI::m_Instance;
-    const bool isCovered = ui.m_SandboxCreateObjects->IsOn() || ui.m_SandboxCreateVehicles->IsOn();
+    const bool isCovered =
+        ui.m_SandboxCreateObjects->IsActiveAndEnabled() || ui.m_SandboxCreateVehicles->IsActiveAndEnabled();
     ScreenMessage::m_TopLeft->PinMessage(isCovered ? std::string() : Sandbox::m_CurrentLayoutName);
 }
 
-// Marks the first fault in the level, and explains a new one. What an edit itself has to say comes first.
-void PointAtFirstFault() {
+// Also explains the fault if it is new. What an edit itself has to say comes first.
+void MarkFirstFault() {
     // Don't complain about a vehicle that is still being dragged.
-    const bool isHandFull = SandboxInput::IsDragging();
-    Fault fault = isHandFull ? Fault() : FirstFaultOfVehicles();
+    const bool isDragging = SandboxInput::IsDragging();
+    Fault fault = isDragging ? Fault() : FirstFaultOfVehicles();
     if (fault.textKey.empty()) fault = FirstFaultOfBridge();
-    if (!isHandFull && fault.textKey != ExplainedFault && !ScreenMessage::m_TopCenter->IsShowingMessage()) {
-        if (!fault.textKey.empty()) ScreenMessage::ShowInEditor(fault.textKey);
+    if (!isDragging && fault.textKey != ExplainedFault && !ScreenMessage::m_TopCenter->IsShowingMessage()) {
+        if (!fault.textKey.empty()) ScreenMessage::ShowEditorHint(fault.textKey);
         ExplainedFault = fault.textKey;
     }
     if (fault.textKey.empty()) return GameStateSandbox::StopErrorFX();
-    GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.place);
+    GameStateSandbox::MaybePlayErrorEffectAtPosition(fault.position);
 }
 
 void StartNewSandboxIfEmpty() {
     if (!TerrainIslands::m_Terrains.empty()) return;
     const auto theme = ThemeStubs::GetRandomStub();
     Sandbox::StartNewSandbox(theme ? theme->m_ThemeName : Theme::Stub().m_ThemeName);
-    RecoveryCopy::TellOfLevel();
+    RecoveryCopy::ShowRecoveredLevelMessage();
 }
 
 // Keeps the visible bridge up to date, because its anchors may have been moved, or another level may have
@@ -144,18 +145,17 @@ void UpdateBridgeLooks() {
     BridgeRopes::UpdateManual();
 }
 
-// Moves the view by a part of m_WayToGlide, slower and slower. A press of the player stops it.
-void GlideAside() {
-    // The share of the remaining way that the view moves in a second, and the least that it moves in a frame.
-    constexpr float Eagerness = 10.0f, ShortestStep = 0.01f;
-    float& way = GameStateSandbox::m_WayToGlide;
-    if (engine::Input::IsMouseHeld(0)) way = 0.0f;
-    if (way == 0.0f) return;
-    const float left = std::fabs(way);
-    const float eagerStep = left * Eagerness * engine::Time::UnscaledFrameTime();
-    const float step = std::copysign(std::min(left, std::max(eagerStep, ShortestStep)), way);
-    way -= step;
-    Cameras::View().Translate(engine::Vector2(step, 0.0f));
+// Moves the view by a part of m_RemainingPan, slower and slower. A press of the player stops it.
+void UpdatePan() {
+    constexpr float FractionPerSecond = 10.0f, MinStep = 0.01f;
+    float& remaining = GameStateSandbox::m_RemainingPan;
+    if (engine::Input::IsMouseHeld(0)) remaining = 0.0f;
+    if (remaining == 0.0f) return;
+    const float distance = std::fabs(remaining);
+    const float wantedStep = distance * FractionPerSecond * engine::Time::UnscaledFrameTime();
+    const float step = std::copysign(std::min(distance, std::max(wantedStep, MinStep)), remaining);
+    remaining -= step;
+    Cameras::MainTransform().Translate(engine::Vector2(step, 0.0f));
     PointsOfView::UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();
 }
@@ -163,12 +163,12 @@ void GlideAside() {
 }  // namespace
 
 void GameStateSandbox::Enter(GameState prevState) {
-    BeginLife(Life::EditorVisit);
-    Budget::ApplyRules();
+    ResetScopedState(StateScope::Editor);
+    Budget::ApplyLevelLimits();
     if (!m_ErrorParticleSystem) m_ErrorParticleSystem = InstantiateErrorFX();
     StopErrorFX();
     StartNewSandboxIfEmpty();
-    SandboxUndo::NoteBuilding();
+    SandboxUndo::SyncBridge();
     SetAmbientLightingColor();
     Bridge::CancelSelection();
     BridgeTrace::Hide();
@@ -177,7 +177,7 @@ void GameStateSandbox::Enter(GameState prevState) {
     ClipboardManager::ClearClipboard();
     SandboxUI::EnableUI();
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GameLook::SetPointerMode(PointerMode::NORMAL);
+    GameUIBase::SetPointerMode(PointerMode::NORMAL);
     GameUI::m_Instance->m_KeloTwitchMain->ClearWindowMovement();
     GameStateCommonInput::DisableMousePanIfButtonDown();
     Pistons::DisablePinions();
@@ -199,18 +199,18 @@ void GameStateSandbox::Enter(GameState prevState) {
 void GameStateSandbox::Exit(GameState nextState) {
     // Close the shape tools before the bridge is saved: closing them deletes anchors outside of their shape.
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
-    if (tools.IsOn()) tools.ExitCustomShapeEditToolsMode();
-    SandboxInput::InterruptDrag();
+    if (tools.IsActiveAndEnabled()) tools.ExitCustomShapeEditToolsMode();
+    SandboxInput::FinalizeMovement();
     SandboxUndo::FinishEdit();
     Sandbox::UpdateSpawnTransform();  // the end of a drag may have moved something
     if (nextState == GameState::SIM) {
-        Bridge::KeepForRestore();
+        Bridge::StoreStateBeforeSimulation();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
-    SandboxItems::DropUnplacedItem();
+    SandboxItems::CancelNewItem();
     if (nextState == GameState::SIM) GameManager::AutoSave();
     m_RestoreCamera = nextState == GameState::SIM;
-    PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
+    PointsOfView::StoreCurrentView(PointOfViewType::BUILD_CUSTOM);
     // Objects may have been moved out of the view that the last run had. Then the next run doesn't restore
     // that view.
     const bool staysInLevel = nextState == GameState::SIM || nextState == GameState::BUILD;
@@ -230,17 +230,17 @@ void GameStateSandbox::Exit(GameState nextState) {
 void GameStateSandbox::UpdateManual() {
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
-        engine::FadeFromLastPicture();
+        engine::FadeFromLastFrame();
         DoActionsWhenTransitionCompleted();
     }
     UpdateSandboxMenu();
-    GlideAside();
+    UpdatePan();
     Sandbox::UpdateManual();
     EventEditor::UpdateManual();
     UpdateBridgeLooks();
     Budget::UpdateManual();
-    ShowNameOfLevel();
-    PointAtFirstFault();
+    ShowLevelName();
+    MarkFirstFault();
 }
 
 void GameStateSandbox::LateUpdateManual() {
@@ -258,13 +258,13 @@ void GameStateSandbox::DoActionsRegardlessOfTransition() {
     GameUI& ui = *GameUI::m_Instance;
     ui.m_SandboxMenu->Object().SetActive(true);
     ui.m_EventEditor->Object().SetActive(true);
-    if (ui.m_SandboxEditRampSpline->IsOn()) ui.m_SandboxEditRampSpline->ExitSplineEditMode();
-    if (ui.m_SandboxEditCustomShapeTools->IsOn())
+    if (ui.m_SandboxEditRampSpline->IsActiveAndEnabled()) ui.m_SandboxEditRampSpline->ExitSplineEditMode();
+    if (ui.m_SandboxEditCustomShapeTools->IsActiveAndEnabled())
         ui.m_SandboxEditCustomShapeTools->ExitCustomShapeEditToolsMode();
-    GameLook::m_Grid->SetActive(true);
+    GameUIBase::m_Grid->SetActive(true);
     engine::Quality::SetShadows(false);
 
-    SubdueBridge();
+    DesaturateBridge();
     Cameras::DisableDesaturationPostFX();
     Cameras::DisableThemePostProcessing();
     SandboxItems::EnableOutlines();
@@ -273,7 +273,7 @@ void GameStateSandbox::DoActionsRegardlessOfTransition() {
     TerrainIslands::DisableLights();
 }
 
-void GameStateSandbox::SubdueBridge() {
+void GameStateSandbox::DesaturateBridge() {
     BridgeJoints::MakeGreyScale();
     BridgeJoints::HideSplitUI();
     BridgeJoints::HideHoverUI();
@@ -307,7 +307,7 @@ void GameStateSandbox::SetAmbientLightingColor() {
 }
 
 void GameStateSandbox::SetCameraBackgroundColor() {
-    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BlueprintBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameUIBase::m_Instance->m_BlueprintBackgroundColor;
 }
 
 // Frames the level so that the menu at the right doesn't cover it. In the view for building, the menu would
@@ -315,36 +315,36 @@ void GameStateSandbox::SetCameraBackgroundColor() {
 void GameStateSandbox::FrameLevelBesideMenu() {
     PointsOfView::SnapTo(PointOfViewType::BUILD);
     const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
-    const float freeShare = 1.0f - menu.Size().x / menu.ParentElement()->Size().x;
+    const float freeFraction = 1.0f - menu.Size().x / menu.ParentElement()->Size().x;
     const float size = Cameras::GetOrthographicSize();
-    const float wider = std::min(size / freeShare, GameSettings::MaxOrthographicSize());
+    const float wider = std::min(size / freeFraction, GameSettings::MaxOrthographicSize());
     Cameras::SetOrthographicSize(wider);
     // Keep the left edge and the foot of the banks where they are on the screen.
-    const engine::Vector2 fromCorner(size * engine::Screen::Shape(), Cameras::View().Position().y);
-    Cameras::View().Translate(fromCorner * (wider / size - 1.0f));
+    const engine::Vector2 fromCorner(size * engine::Screen::Aspect(), Cameras::MainTransform().Position().y);
+    Cameras::MainTransform().Translate(fromCorner * (wider / size - 1.0f));
     // Use the additional height to place the road above the event editor, in case that is opened.
-    constexpr float LeastHeightOfRoad = 0.4f;
-    const float lowest = Cameras::View().Position().y + wider * (2.0f * LeastHeightOfRoad - 1.0f);
+    constexpr float MinHeightOfRoad = 0.4f;
+    const float lowest = Cameras::MainTransform().Position().y + wider * (2.0f * MinHeightOfRoad - 1.0f);
     const float lift =
         engine::Clamp(lowest - PointsOfView::GetBookendsMidPointY(), 0.0f, 2.0f * (wider - size));
-    Cameras::View().Translate(engine::Vector2(0.0f, -lift));
+    Cameras::MainTransform().Translate(engine::Vector2(0.0f, -lift));
     m_ViewBesideMenu = PointsOfView::GetCurrentView();
     PointsOfView::UpdatePivotBasedOnCamera();
     Bridge::RefreshZoomDependentVisibility();
 }
 
-void GameStateSandbox::GlideTo(const SandboxItem& item) {
+void GameStateSandbox::PanTo(const SandboxItem& item) {
     // Metres; of a long item, only the near end has to be visible.
-    constexpr float Margin = 0.5f, MostShown = 5.0f;
+    constexpr float Margin = 0.5f, MaxShown = 5.0f;
     const engine::Collider* body = item.m_Colliders.empty() ? nullptr : item.m_Colliders.front().Get();
     if (!body) return;
     const engine::Box box = body->WorldBounds();
     const engine::Rect menu = GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
     const float left = Cameras::MainCamera()->ScreenToWorld({}).x;
     const float right = Cameras::MainCamera()->ScreenToWorld(engine::Vector2(menu.x, menu.y)).x;
-    const float behindMenu = std::min(box.Max().x, box.Min().x + MostShown) + Margin - right;
-    const float outside = std::max(box.Min().x, box.Max().x - MostShown) - Margin - left;
-    m_WayToGlide = behindMenu > 0.0f ? behindMenu : std::min(outside, 0.0f);
+    const float behindMenu = std::min(box.Max().x, box.Min().x + MaxShown) + Margin - right;
+    const float outside = std::max(box.Min().x, box.Max().x - MaxShown) - Margin - left;
+    m_RemainingPan = behindMenu > 0.0f ? behindMenu : std::min(outside, 0.0f);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

@@ -3,7 +3,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
 #include "foundation/GameState.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "view/PointOfView.h"
 
 class SandboxItem;
@@ -16,9 +16,8 @@ class ParticleSystem;
 class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
-    static inline PointOfView m_ViewBesideMenu;  // as FrameLevelBesideMenu has set it
-    // Metres that the view still has to move to the right.
-    static inline OfEditorVisit<float> m_WayToGlide{0.0f};
+    static inline PointOfView m_ViewBesideMenu;              // as FrameLevelBesideMenu has set it
+    static inline EditorScoped<float> m_RemainingPan{0.0f};  // metres to the right
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Enter(GameState prevState);
@@ -30,14 +29,14 @@ class GameStateSandbox {
     static bool AllowedToPanCameraWithMouse();
 
     static void DoActionsRegardlessOfTransition();
-    static void SubdueBridge();  // greys out the bridge, which can't be edited here
+    static void DesaturateBridge();  // greys out the bridge, which can't be edited here
     static void DoActionsWhenTransitionCompleted();
     static void SetCameraCullingMasks();
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
     static void FrameLevelBesideMenu();
     // Moves the view if the item is outside of it, or behind the menu that has opened for the item.
-    static void GlideTo(const SandboxItem& item);
+    static void PanTo(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 
@@ -48,5 +47,5 @@ class GameStateSandbox {
 
   private:
     // Whether Enter restores the last view, as it does after a test run.
-    static inline OfLevel<bool> m_RestoreCamera{false};
+    static inline LevelScoped<bool> m_RestoreCamera{false};
 };

@@ -17,7 +17,7 @@ void Main::Created() {
     if (!m_World) m_World = Object().GetBelow<KeloPhysics::World>(engine::InactiveToo);
     if (!m_HydraulicController)
         m_HydraulicController = Object().GetBelow<Kelo::Physics::HydraulicController>(engine::InactiveToo);
-    if (m_GameUI) engine::WakeTemplate(*m_GameUI);
+    if (m_GameUI) engine::ActivateTemplate(*m_GameUI);
     GameManager::AwakeManual();
     Object().KeepAcrossScenes();
 }

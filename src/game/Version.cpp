@@ -8,7 +8,7 @@
 void Version::Init() {
     m_DisplayName = std::string("v") + APPLICATION_VERSION;
     m_BuildNumber = 0;
-    const auto text = engine::ReadTextFile(engine::ShippedPath(VERSION_FILENAME));
+    const auto text = engine::ReadTextFile(engine::ContentPath(VERSION_FILENAME));
     if (!text) return engine::LogWarning("Caught Exception 'no such file' trying to read version.txt");
     const std::string line = text->substr(0, text->find('\n'));
     m_BuildNumber = ParseWholeNumber(Utils::Trim(line)).value_or(0);

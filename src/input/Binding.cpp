@@ -8,7 +8,7 @@ using engine::KeyCode;
 
 namespace {
 
-constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
+constexpr std::pair<KeyCode, const char*> KeyTexts[] = {
     {KeyCode::None, "KEY_NONE"},
     {KeyCode::Backspace, "KEY_BACKSPACE"},
     {KeyCode::Tab, "KEY_TAB"},
@@ -69,7 +69,7 @@ constexpr std::pair<KeyCode, const char*> KeysWithTexts[] = {
 };
 
 // While Control is held, the left mouse button acts as the right one.
-KeyCode AfterControlRule(KeyCode key) {
+KeyCode RemapForControl(KeyCode key) {
     if (!GameInput::ControlIsDown()) return key;
     if (key == KeyCode::Mouse0) return KeyCode::None;
     return key == KeyCode::Mouse1 ? KeyCode::Mouse0 : key;
@@ -77,9 +77,9 @@ KeyCode AfterControlRule(KeyCode key) {
 
 // A finger counts as the left mouse button, but with that button's default action: it has to draw, even if
 // the player has assigned something else to the button.
-KeyCode AfterFingerRule(KeyCode key, KeyCode byDefault) {
-    const bool isFirstButton = key == KeyCode::Mouse0 || byDefault == KeyCode::Mouse0;
-    return isFirstButton && engine::Input::IsFinger() ? byDefault : key;
+KeyCode RemapForFinger(KeyCode key, KeyCode defaultKey) {
+    const bool isFirstButton = key == KeyCode::Mouse0 || defaultKey == KeyCode::Mouse0;
+    return isFirstButton && engine::Input::IsFinger() ? defaultKey : key;
 }
 
 // Mouse buttons only count if they were pressed in the level, not on the interface.
@@ -88,8 +88,8 @@ bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
            (!GameInput::IsMouseButton(key) || engine::OwnerOf(key) == engine::PressOwner::Level);
 }
 
-// The names of the keys that are set, each between `quote`. Empty if none is set.
-std::string NamesOfKeys(const Binding& binding, const std::string& quote) {
+// Puts each key between `quote`. Returns an empty text if no key is set.
+std::string DescribeKeys(const Binding& binding, const std::string& quote) {
     const std::string first = quote + binding.GetKeyBindingString() + quote;
     const std::string second = quote + binding.GetAltKeyBindingString() + quote;
     if (binding.m_KeyCode == KeyCode::None) return binding.m_AltKeyCode == KeyCode::None ? "" : second;
@@ -130,11 +130,11 @@ bool Binding::IsDownRaw() const {
 }
 
 KeyCode Binding::GetModifiedKeyCode() const {
-    return AfterControlRule(AfterFingerRule(m_KeyCode, m_KeyCodeDefault));
+    return RemapForControl(RemapForFinger(m_KeyCode, m_KeyCodeDefault));
 }
 
 KeyCode Binding::GetModifiedAltKeyCode() const {
-    return AfterControlRule(AfterFingerRule(m_AltKeyCode, m_AltKeyCodeDefault));
+    return RemapForControl(RemapForFinger(m_AltKeyCode, m_AltKeyCodeDefault));
 }
 
 void Binding::SetDefaultBindings() {
@@ -143,24 +143,22 @@ void Binding::SetDefaultBindings() {
 }
 
 std::string Binding::GetTooltipBindingString() const {
-    return NamesOfKeys(*this, "");
+    return DescribeKeys(*this, "");
 }
 
 std::string Binding::GetTipsBindingString() const {
-    const std::string names = NamesOfKeys(*this, "'");
+    const std::string names = DescribeKeys(*this, "'");
     return names.empty() ? Localize::Get("UI_UNBOUND") : names;
 }
 
 std::string Binding::FormatKeyCodeForDisplay(KeyCode keycode) {
-    for (const auto& [key, text] : KeysWithTexts)
+    for (const auto& [key, text] : KeyTexts)
         if (key == keycode) return Localize::Get(text);
-    const auto placeAfter = [&](KeyCode first) {
-        return static_cast<int>(keycode) - static_cast<int>(first);
-    };
+    const auto indexFrom = [&](KeyCode first) { return static_cast<int>(keycode) - static_cast<int>(first); };
     if (keycode >= KeyCode::Keypad0 && keycode < KeyCode::KeypadPeriod)
-        return Localize::Get("KEY_KEYPAD_NUMBER", std::to_string(placeAfter(KeyCode::Keypad0)));
+        return Localize::Get("KEY_KEYPAD_NUMBER", std::to_string(indexFrom(KeyCode::Keypad0)));
     if (GameInput::IsMouseButton(keycode))
-        return Localize::Get("KEY_MOUSE_NUMBER", std::to_string(placeAfter(KeyCode::Mouse0) + 1));
+        return Localize::Get("KEY_MOUSE_NUMBER", std::to_string(indexFrom(KeyCode::Mouse0) + 1));
     // An edited profile can hold any number.
     const std::string_view name = engine::Input::NameOf(keycode);
     return name.empty() ? std::to_string(static_cast<int>(keycode)) : std::string(name);

@@ -56,10 +56,11 @@ std::string Symbol(const std::string& name) {
     return "<sprite name=\"" + name + "\">";
 }
 
-// The action's button, and before it the one that opens its tray.
+// The action's button, and before it the one that opens its menu.
 std::string ButtonFor(BindingType type, const char* button) {
-    const bool isInTray = std::ranges::find(Bindings::m_InTray, type) != Bindings::m_InTray.end();
-    return (isInTray ? Symbol("dots-horizontal") + Symbol("chevron-right") : "") + Symbol(button);
+    const bool isInOverflowMenu =
+        std::ranges::find(Bindings::m_InOverflowMenu, type) != Bindings::m_InOverflowMenu.end();
+    return (isInOverflowMenu ? Symbol("dots-horizontal") + Symbol("chevron-right") : "") + Symbol(button);
 }
 
 }  // namespace

@@ -110,18 +110,18 @@ bool Bindings::IsUsed(KeyCode keycode) {
     return std::ranges::any_of(m_Bindings, [&](const Binding& binding) { return binding.Contains(keycode); });
 }
 
-bool Bindings::Take(BindingType type) {
+bool Bindings::ConsumePress(BindingType type) {
     if (!GameInput::JustPressed(type)) return false;
     const Binding& binding = *GetBinding(type);
     // Hide the press from everything that asks later in this frame.
-    engine::Input::Swallow(binding.m_KeyCode);
-    engine::Input::Swallow(binding.m_AltKeyCode);
+    engine::Input::ConsumePress(binding.m_KeyCode);
+    engine::Input::ConsumePress(binding.m_AltKeyCode);
     return true;
 }
 
-bool Bindings::TakeTipsKey() {
+bool Bindings::ConsumeTipsKey() {
     if (IsUsed(TIPS_KEY) || !engine::Input::WentDown(TIPS_KEY)) return false;
-    engine::Input::Swallow(TIPS_KEY);
+    engine::Input::ConsumePress(TIPS_KEY);
     return true;
 }
 

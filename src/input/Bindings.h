@@ -23,11 +23,11 @@ class Bindings {
     // Returns whether the action's key was pressed in this frame, and hides that from all others. Use this
     // for keys that open and close the same window: otherwise the new window would see the press, too, and
     // close at once.
-    static bool Take(BindingType type);
-    static bool TakeTipsKey();
+    static bool ConsumePress(BindingType type);
+    static bool ConsumeTipsKey();
 
-    // Actions whose buttons are in the phone's tray, behind the button "…".
-    static inline std::vector<BindingType> m_InTray;
+    // Actions whose buttons are in the phone's overflow menu, behind the button "…".
+    static inline std::vector<BindingType> m_InOverflowMenu;
     // Replaces tags such as "$undo" in a text by the player's key for the action (BindingTags.cpp). If the
     // player uses a finger or there is no key, the action's button is shown instead.
     static std::string ReplaceTags(std::string text);

@@ -14,7 +14,7 @@ namespace {
 using Query = bool (*)(int button);
 
 // While Control is held, the left button acts as the right one (1), and the others do nothing.
-bool Ask(Query query, int button) {
+bool QueryButton(Query query, int button) {
     if (!GameInput::ControlIsDown()) return query(button);
     return button == 1 && (query(0) || query(1));
 }
@@ -32,30 +32,30 @@ BindingModeFlags CurrentMode() {
     }
 }
 
-bool ActsIn(const Binding& binding, BindingModeFlags mode) {
+bool IsUsedIn(const Binding& binding, BindingModeFlags mode) {
     return (static_cast<int>(binding.m_Modes) & static_cast<int>(mode)) != 0;
 }
 
-bool IsStruck(KeyCode key) {
+bool IsKeyActive(KeyCode key) {
     return Input::WentDown(key) || Input::IsHeld(key) || Input::WentUp(key);
 }
 
 // Some actions also work in states that aren't in their m_Modes. If the player has assigned the same key to
 // an action of the current state, that one has priority, so that a key never does two things.
-bool GivesWay(const Binding& binding) {
+bool IsOverridden(const Binding& binding) {
     const BindingModeFlags mode = CurrentMode();
-    if (ActsIn(binding, mode)) return false;
+    if (IsUsedIn(binding, mode)) return false;
     return std::ranges::any_of(Bindings::m_Bindings, [&](const Binding& other) {
-        const auto isShared = [&](KeyCode key) { return IsStruck(key) && other.Contains(key); };
-        return ActsIn(other, mode) && (isShared(binding.m_KeyCode) || isShared(binding.m_AltKeyCode));
+        const auto isShared = [&](KeyCode key) { return IsKeyActive(key) && other.Contains(key); };
+        return IsUsedIn(other, mode) && (isShared(binding.m_KeyCode) || isShared(binding.m_AltKeyCode));
     });
 }
 
 // Returns false if the action has no keys or a tutorial blocks it.
-bool Ask(BindingType type, bool (Binding::*query)() const) {
+bool QueryBinding(BindingType type, bool (Binding::*query)() const) {
     const Binding* binding = Bindings::GetBinding(type);
     return binding && (binding->*query)() && !CampaignTutorial::BindingIsBlocked(*binding) &&
-           !GivesWay(*binding);
+           !IsOverridden(*binding);
 }
 
 }  // namespace
@@ -67,29 +67,29 @@ bool GameInput::ControlIsDown() {
 }
 
 bool GameInput::GetMouseButton(int button) {
-    return Ask(Input::IsMouseHeld, button);
+    return QueryButton(Input::IsMouseHeld, button);
 }
 bool GameInput::GetMouseButtonDown(int button) {
-    return Ask(Input::MouseWentDown, button);
+    return QueryButton(Input::MouseWentDown, button);
 }
 bool GameInput::GetMouseButtonUp(int button) {
-    return Ask(Input::MouseWentUp, button);
+    return QueryButton(Input::MouseWentUp, button);
 }
 
 bool GameInput::JustPressed(BindingType type) {
-    return Ask(type, &Binding::JustPressed);
+    return QueryBinding(type, &Binding::JustPressed);
 }
 
 bool GameInput::JustReleased(BindingType type) {
-    return Ask(type, &Binding::JustReleased);
+    return QueryBinding(type, &Binding::JustReleased);
 }
 
 bool GameInput::IsDown(BindingType type) {
-    return Ask(type, &Binding::IsDown);
+    return QueryBinding(type, &Binding::IsDown);
 }
 
 bool GameInput::IsDownRaw(BindingType type) {
-    return Ask(type, &Binding::IsDownRaw);
+    return QueryBinding(type, &Binding::IsDownRaw);
 }
 
 bool GameInput::JustPressedRaw(BindingType type) {

@@ -85,8 +85,8 @@ float Blueprint::WidthAtZoom(float lineWidth) {
     return size > 0.0f ? 1.0f / size * 10.0f * lineWidth : lineWidth;
 }
 
-void Blueprint::SetWidth(Line& line, float wanted, float least) {
-    const float width = std::max(least, wanted);
-    line.m_Width = ToolLines::ScreenPixels(width);
+void Blueprint::SetWidth(Line& line, float wanted, float minWidth) {
+    const float width = std::max(minWidth, wanted);
+    line.m_Width = ToolLines::ScaleToScreen(width);
     line.m_WeldDistance = 2.0f * wanted / width;
 }

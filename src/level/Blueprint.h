@@ -24,7 +24,7 @@ class Blueprint {
     static void SetRectangle(engine::Line& line, const engine::Box& box, float z);
     // Scales `lineWidth` with the camera's zoom, so that the line keeps its thickness relative to the level.
     static float WidthAtZoom(float lineWidth);
-    // Makes the line `wanted` wide, but at least `least`. Widths are in pixels of a screen that is 720 pixels
-    // high. Corners are joined as for `wanted`, so small details don't merge when the line is drawn wider.
-    static void SetWidth(engine::Line& line, float wanted, float least);
+    // Makes the line `wanted` wide, but at least `minWidth`, in pixels of a screen that is 720 pixels high.
+    // Corners are joined as for `wanted`, so small details don't merge when the line is drawn wider.
+    static void SetWidth(engine::Line& line, float wanted, float minWidth);
 };

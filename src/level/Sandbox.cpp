@@ -15,12 +15,12 @@
 #include "engine/core/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
+#include "foundation/ScopedState.h"
 #include "foundation/utils/Utils.h"
 #include "game/GameStateSandbox.h"
 #include "game/build/GameStateBuild.h"
@@ -95,7 +95,7 @@ void RefreshLevelPanels(Panels which) {
     refresh(*GameUI::m_Instance->m_SandboxResources);
 }
 
-void AnnounceLayout() {
+void NotifyLayoutLoaded() {
     GameUI::OnLayoutLoaded();
     GameStateManager::OnLayoutLoaded();
     GroupSelect::OnLayoutLoaded();
@@ -110,7 +110,7 @@ void AnnounceLayout() {
 }
 
 void ShowNewLevel() {
-    engine::LeavePictureOfNewWorld();  // loading the level has taken long enough
+    engine::WarmUpNewWorld();  // loading the level has taken long enough
     SandboxUndo::SnapShot();
     Sandbox::SetSavedLevel(SandboxUndo::m_CurrentState->m_State);
     PointsOfView::OnLayoutLoaded();
@@ -144,21 +144,20 @@ void Sandbox::UpdateSpawnTransform() {
 }
 
 void Sandbox::LateUpdateManual() {
-    SandboxUndo::NoteSelection();
+    SandboxUndo::SyncSelection();
     SandboxItems::LateUpdateManual();
 }
 
-bool Sandbox::Open(const Layout& layout, const LevelEntry& entry) {
+bool Sandbox::Open(const Layout& layout, const OpenLevelOptions& options) {
     if (!layout || layout->m_ThemeStubKey.empty()) return false;
     Clear();
-    BridgeCheat::m_ForceUnlimitedBudget = entry.unlimitedBudget;
-    BridgeCheat::m_ForceUnlimitedMaterial = entry.unlimitedMaterial;
-    Load(entry.theme.empty() ? layout->m_ThemeStubKey : entry.theme, layout, entry.withBridge);
+    BridgeCheat::m_ForceUnlimitedBudget = options.unlimitedBudget;
+    BridgeCheat::m_ForceUnlimitedMaterial = options.unlimitedMaterial;
+    Load(options.theme.empty() ? layout->m_ThemeStubKey : options.theme, layout, options.withBridge);
     ShowNewLevel();
     // Free the assets that only the previous level used. This starts after the new level has been shown, and
     // frees one asset per frame, so that no frame takes long.
-    engine::CallAfterSeconds(nullptr, 0.5f,
-                             [] { engine::CallEveryFrame(nullptr, engine::ForgetUnusedAsset); });
+    engine::CallAfterSeconds(nullptr, 0.5f, [] { engine::CallEveryFrame(nullptr, engine::FreeUnusedAsset); });
     return true;
 }
 
@@ -166,7 +165,7 @@ void Sandbox::Clear() {
     RecoveryCopy::DeleteLevel();
     // If a run is still going on, record its result now, and don't restore the bridge when it ends.
     if (GameStateManager::GetState() == GameState::SIM) {
-        GameStateSim::KeepResult();
+        GameStateSim::SaveResult();
         GameStateSim::m_SkipBridgeRestoreOnExit = true;
     }
     GameStateBuild::ClearFirstBreakEdge();
@@ -193,7 +192,7 @@ void Sandbox::Clear() {
     TerrainIslands::DestroyAll();
     WaterBlocks::DestroyAll();
     WaterSplash::DestroyAll();
-    BeginLife(Life::Level);
+    ResetScopedState(StateScope::Level);
 }
 
 void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBridge) {
@@ -212,8 +211,8 @@ void Sandbox::Load(const std::string& themeName, Layout layoutData, bool loadBri
     m_CurrentLayoutHash = layoutData ? Utils::MD5HashFor(layoutData->SerializeWithoutBridgeBinary()) : "";
     m_CurrentLayoutData = std::move(layoutData);
 
-    AnnounceLayout();
-    WorldBounds::FollowBanks();
+    NotifyLayoutLoaded();
+    WorldBounds::CenterBetweenBookends();
     Cameras::AbortRecording();
     SandboxItems::ResolveOverlappingFloatingText();
     WaterBlocks::UpdateManual();
@@ -262,17 +261,17 @@ void Sandbox::Restore() {
     EventTimelines::Restore();
 }
 
-engine::Saving Sandbox::Save(const std::string& filename, const std::string& displayName) {
+engine::AsyncSave Sandbox::Save(const std::string& filename, const std::string& displayName) {
     // Closing the tools for custom shapes removes pins and anchors outside the outline. They aren't saved.
     Panel_SandboxEditCustomShapeTools& tools = *GameUI::m_Instance->m_SandboxEditCustomShapeTools;
     if (tools.Object().IsActiveInTree()) tools.ExitCustomShapeEditToolsMode();
-    SandboxInput::EndDrag();
+    SandboxInput::FinalizeDrag();
     SandboxUndo::FinishEdit();
-    const engine::Saving saving = SandboxLayout::Save(filename, displayName);
+    const engine::AsyncSave saving = SandboxLayout::Save(filename, displayName);
     const Layout level = SandboxLayout::SerializeToProxies();
     m_LevelBeingSaved = level;
     return saving.Then([=](engine::FileResult result) {
-        if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(displayName, result));
+        if (!result) return PopUpWarning::Display(FileErrors::DescribeFailedSave(displayName, result));
         // Ignore this save if the player has meanwhile left the level or saved it again.
         if (m_LevelBeingSaved == level) OnSaved(filename, displayName);
     });
@@ -296,7 +295,7 @@ void Sandbox::SetSavedLevel(Layout level) {
     if (!m_UnsavedChanges) RecoveryCopy::DeleteLevel();
 }
 
-void Sandbox::LoseUnsavedChanges() {
+void Sandbox::DiscardUnsavedChanges() {
     m_UnsavedChanges = false;
     RecoveryCopy::DeleteLevel();
 }
@@ -318,7 +317,7 @@ void Sandbox::LoadLayout(const std::string& layoutFilename, const std::string& d
             OnLoadAsyncComplete(filename, displayName, std::move(data));
         },
         [displayName](engine::FileResult result) {
-            PopUpWarning::Display(FileTrouble::NotOpened(displayName, result));
+            PopUpWarning::Display(FileErrors::DescribeFailedOpen(displayName, result));
         });
 }
 
@@ -328,7 +327,7 @@ void Sandbox::OnLoadAsyncComplete(const std::string& layoutFilename, const std::
     // The names are set only after Open. If Open throws, the incomplete level has no name, so saving it can't
     // overwrite the old level or the new one.
     if (!Open(data, {.withBridge = true}))
-        return PopUpWarning::Display(FileTrouble::NotOpened(displayName, FileTrouble::Damaged));
+        return PopUpWarning::Display(FileErrors::DescribeFailedOpen(displayName, FileErrors::Damaged));
     m_CurrentLayoutFileName = layoutFilename;
     m_CurrentLayoutName = displayName;
 }

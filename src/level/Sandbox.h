@@ -3,13 +3,13 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/Saving.h"
-#include "foundation/Lives.h"
+#include "engine/core/AsyncSave.h"
+#include "foundation/ScopedState.h"
 
 struct SandboxLayoutData;
 
 // Options for opening a level. They depend on where the player opens it from: campaign, workshop or editor.
-struct LevelEntry {
+struct OpenLevelOptions {
     bool withBridge = false;  // also build the bridge that is stored with the level
     std::string theme = {};   // replaces the level's own theme, unless empty
     // Rewards that the player has earned and switched on for this level.
@@ -23,13 +23,14 @@ class Sandbox {
   public:
     using Layout = std::shared_ptr<const SandboxLayoutData>;
 
-    static inline OfEditorVisit<bool> m_AllowedToPanCamera{false};
-    static inline OfLevel<std::string> m_CurrentLayoutFileName{};  // also the key in the cloud
+    static inline EditorScoped<bool> m_AllowedToPanCamera{false};
+    static inline LevelScoped<std::string> m_CurrentLayoutFileName{};  // also the key in the cloud
     // The name that the player sees; empty for a level that was never saved.
-    static inline OfLevel<std::string> m_CurrentLayoutName{};
-    static inline OfLevel<std::string> m_CurrentLayoutHash{};  // MD5 of the loaded level without its bridge
-    static inline OfLevel<Layout> m_CurrentLayoutData{};       // the record that the level was loaded from
-    static inline OfLevel<bool> m_UnsavedChanges{false};
+    static inline LevelScoped<std::string> m_CurrentLayoutName{};
+    // MD5 of the loaded level without its bridge.
+    static inline LevelScoped<std::string> m_CurrentLayoutHash{};
+    static inline LevelScoped<Layout> m_CurrentLayoutData{};  // the record that the level was loaded from
+    static inline LevelScoped<bool> m_UnsavedChanges{false};
 
     static void Init();
     static void UpdateManual();  // called in every frame of the editor, as is LateUpdateManual
@@ -38,9 +39,9 @@ class Sandbox {
 
     // Replaces the loaded level by `layout`. May be called in every state of the game, also during a run; the
     // caller chooses the next state. Returns false and changes nothing if `layout` is null or has no theme.
-    [[nodiscard]] static bool Open(const Layout& layout, const LevelEntry& entry = {});
+    [[nodiscard]] static bool Open(const Layout& layout, const OpenLevelOptions& options = {});
 
-    // The steps of Open. Clear destroys all objects and resets all static fields that are declared `OfLevel`.
+    // The steps of Open. Clear destroys all objects and resets everything that is `LevelScoped`.
     static void Clear();
     // Expects a cleared level. If `layoutData` is null, the level gets two banks with an anchor on each.
     static void Load(const std::string& themeName, Layout layoutData, bool loadBridge);
@@ -50,12 +51,12 @@ class Sandbox {
 
     // Saves the level under a name that the player has chosen. If writing fails, the player gets a message
     // and the level keeps its old name.
-    static engine::Saving Save(const std::string& filename, const std::string& displayName);
+    static engine::AsyncSave Save(const std::string& filename, const std::string& displayName);
     // What the player has saved or opened, including the bridge; null if he has deleted its file. The level
     // has unsaved changes unless it is equal to that.
     static void SetSavedLevel(Layout level);
-    static void OnUndoOrRedo() { SetSavedLevel(m_SavedLevel); }  // the level may be equal to it again
-    static void LoseUnsavedChanges();                            // the player doesn't want them
+    static void RefreshUnsavedChanges() { SetSavedLevel(m_SavedLevel); }
+    static void DiscardUnsavedChanges();  // the player doesn't want them
     static void OnBridgeChanged();  // the bridge is part of the player's own levels, so they need to be saved
     // Opens one of the player's own levels, with its bridge. A file that is only in the cloud is fetched
     // first, so the level may change some frames later.
@@ -72,6 +73,6 @@ class Sandbox {
   private:
     static void OnSaved(const std::string& filename, const std::string& displayName);
 
-    static inline OfLevel<Layout> m_SavedLevel{};
-    static inline OfLevel<Layout> m_LevelBeingSaved{};  // passed to the latest Save, perhaps not yet written
+    static inline LevelScoped<Layout> m_SavedLevel{};
+    static inline LevelScoped<Layout> m_LevelBeingSaved{};  // by the latest Save, perhaps not yet written
 };

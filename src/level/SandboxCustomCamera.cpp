@@ -13,7 +13,7 @@ namespace Files = Common::File::Serialize;
 
 namespace {
 
-bool IsSoundView(const SandboxCustomCameraProxy& view) {
+bool IsValidView(const SandboxCustomCameraProxy& view) {
     const engine::Quaternion& rot = view.m_Rot;
     return IsSane(view.m_Pos) && IsSane({rot.x, rot.y, rot.z}) && IsSane(rot.w) &&
            IsSane(view.m_OrthographicSize) && view.m_OrthographicSize > 0.0f;
@@ -27,8 +27,8 @@ std::string SandboxCustomCamera::AddFileExtension(const std::string& filename) {
 
 std::optional<std::string> SandboxCustomCamera::Serialize(const std::string& path, const std::string& name) {
     if (!Utils::DirectoryExists(path)) return std::nullopt;
-    const std::string file = Utils::PathInFolder(path, AddFileExtension(name));
-    const engine::Transform& view = Cameras::View();
+    const std::string file = Utils::SafeJoinPath(path, AddFileExtension(name));
+    const engine::Transform& view = Cameras::MainTransform();
     try {
         Files::WriteToJsonFile(
             file, SandboxCustomCameraProxy{view.Position(), view.Rotation(), Cameras::GetOrthographicSize()},
@@ -51,10 +51,10 @@ std::optional<SandboxCustomCameraProxy> SandboxCustomCamera::Deserialize(const s
 }
 
 void SandboxCustomCamera::TryLoad(const std::string& path, const std::string& name) {
-    const std::string file = Utils::PathInFolder(path, AddFileExtension(name));
+    const std::string file = Utils::SafeJoinPath(path, AddFileExtension(name));
     const std::optional<SandboxCustomCameraProxy> view =
         Utils::FileExists(file) ? Deserialize(file) : std::nullopt;
-    if (!view || !AcceptRecord(IsSoundView(*view), "view")) return;
-    Cameras::View().SetPositionAndRotation(view->m_Pos, view->m_Rot);
+    if (!view || !AcceptRecord(IsValidView(*view), "view")) return;
+    Cameras::MainTransform().SetPositionAndRotation(view->m_Pos, view->m_Rot);
     Cameras::SetOrthographicSize(view->m_OrthographicSize);
 }

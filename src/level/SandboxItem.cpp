@@ -47,7 +47,7 @@ void SandboxItem::LateUpdateManual() {
     m_Label->UpdateManual(isVehicle && SandboxItems::IsNewUnplacedItem(this) ? "" : GetTextMeshString());
     m_Label->SetDesaturated(m_Desaturated);
     if (m_Label->Object().IsActive() && !m_Colliders.empty() && m_Colliders.front())
-        m_Label->KeepClear(*m_Colliders.front());
+        m_Label->MoveToFreeSpot(*m_Colliders.front());
 }
 
 void SandboxItem::SetFloatingTextToDefaultPosition() {

@@ -68,8 +68,8 @@ class SandboxItem : public engine::Component {
     // Outlines, in SandboxItemOutlines.cpp. They are destroyed with the item and visible while its object is
     // active.
     engine::Line* CreateOutline(std::shared_ptr<const engine::Texture> texture, float lineWidth, int layer);
-    // Returns the outline with index `number`, drawn as a chalk line. Creates it at the first call.
-    engine::Line& ChalkOutline(int layer, size_t number = 0);
+    // Returns the outline with this index, drawn as a chalk line. Creates it at the first call.
+    engine::Line& ChalkOutline(int layer, size_t index = 0);
     void UpdateOutlineFromBounds(engine::Line& line, const engine::Box& bounds);
     // Draws the line through the corners of `spline`. Those with a local y above `yThreshold` rise by
     // `yOffset`.
@@ -118,18 +118,18 @@ class SandboxItem : public engine::Component {
     bool TargetPosIsValid(engine::Vector3 pos) const;
     bool IsLocked() const;                              // the author can lock the place of terrain and water
     bool OverlapsRect(const engine::Rect& rect) const;  // `rect` is in world coordinates
-    void Desaturate();  // while the player points at another vehicle, see LevelParts.h
+    void Desaturate();  // while the player points at another vehicle, see SandboxItemUtils.h
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
     // Has to be called when the item has been let go. It stays there, except that a vehicle is lifted out of
     // the ground.
     void FinalizeMovement();
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
-    bool StandsOnGround() const;
+    bool BelongsOnGround() const;
     bool Floats() const;  // true for boats on the surface of water
     // Adapts the bridge after an anchor has moved: deletes edges that have become too long, and turns a joint
     // on which the anchor was dropped into the anchor. Also deletes edges for all anchors that a custom shape
-    // carries; LandedJoints replaces those at the end of the edit. The next three functions are steps of it.
+    // carries; CoincidentJoints replaces those when the edit ends. The next three functions are its steps.
     void FinalizeAnchors();
     void FinalizeAnchorMovement(BridgeJoint& anchor);
     void UpdateBridgeAfterAnchorTranslation(BridgeJoint& anchor);
@@ -139,9 +139,9 @@ class SandboxItem : public engine::Component {
 
   private:
     void MoveTo(engine::Vector3 pos);
-    void SetAxisScale(float engine::Vector3::*axis, float scale, float most);
-    bool StandsOnRoad() const;
-    void StartOutline(engine::Line& line) const;
+    void SetAxisScale(float engine::Vector3::*axis, float scale, float max);
+    bool BelongsOnRoad() const;
+    void ResetOutline(engine::Line& line) const;
 
     std::vector<float> m_OutlineLineWidths;
     int m_OriginalOutlineLayer = 0;

@@ -7,7 +7,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/joints/CarriedJoints.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/math/Numbers.h"
@@ -40,7 +40,7 @@
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 
 using engine::SceneObject;
@@ -61,7 +61,7 @@ void ForKinds(const SceneObject& object, Action action) {
 }
 
 bool IsGridShown() {
-    return GameLook::m_Grid && GameLook::m_Grid->IsActiveInTree();
+    return GameUIBase::m_Grid && GameUIBase::m_Grid->IsActiveInTree();
 }
 
 const SceneObject* TemplateOf(const TerrainIsland& terrain) {
@@ -80,8 +80,8 @@ std::string SandboxItem::GetTextMeshString() const {
 
 bool SandboxItem::SetPosX(float x) {
     const auto* terrain = Object().Get<TerrainIsland>();
-    if (terrain && terrain->WouldPassOtherBank(x)) {
-        ScreenMessage::ShowInEditor("UI_BANK_IS_THERE");
+    if (terrain && terrain->WouldPassOtherBookend(x)) {
+        ScreenMessage::ShowEditorHint("UI_BANK_IS_THERE");
         return false;
     }
     const Vector3 pos = GetTransform().Position();
@@ -101,7 +101,7 @@ void SandboxItem::MoveTo(Vector3 pos) {
     (handle ? handle->GetTransform() : GetTransform()).SetPosition(pos);
     UpdatePolygonShapes();
     if (!Object().Get<TerrainIsland>()) return CarriedJoints::Follow();
-    WorldBounds::FollowBanks();
+    WorldBounds::CenterBetweenBookends();
     CarriedItems::FollowGround();
 }
 
@@ -115,9 +115,9 @@ void SandboxItem::SetRotationDegrees(float degrees) {
     UpdatePolygonShapes();
 }
 
-void SandboxItem::SetAxisScale(float Vector3::*axis, float scale, float most) {
+void SandboxItem::SetAxisScale(float Vector3::*axis, float scale, float max) {
     Vector3 scales = GetTransform().LocalScale();
-    scales.*axis = engine::Clamp(scale, MIN_NORMALIZED_SCALE, most);
+    scales.*axis = engine::Clamp(scale, MIN_NORMALIZED_SCALE, max);
     GetTransform().SetLocalScale(scales);
     UpdatePolygonShapes();
 }
@@ -142,22 +142,22 @@ void SandboxItem::SetHeightAddedRelvativetoPointer(Vector2 mouseScreenPos) {
 
 Vector3 SandboxItem::SnapPosToGrid(Vector3 worldPos) const {
     if (!IsGridShown()) return worldPos;
-    Vector3 snapped = GameLook::SnapPosToGrid(worldPos);
-    if (StandsOnRoad()) snapped.y += BridgeMaterials::GetRoadCollisionOffset();
+    Vector3 snapped = GameUIBase::SnapPosToGrid(worldPos);
+    if (BelongsOnRoad()) snapped.y += BridgeMaterials::GetRoadCollisionOffset();
     return snapped;
 }
 
 float SandboxItem::RoundToNearestGridSquare(float f) const {
     if (!IsGridShown()) return f;
-    const float rounded = Utils::RoundToNearestMultipleOf(f, GameLook::m_Instance->m_GridSpacing);
-    return StandsOnRoad() ? rounded + BridgeMaterials::GetRoadCollisionOffset() : rounded;
+    const float rounded = Utils::RoundToNearestMultipleOf(f, GameUIBase::m_Instance->m_GridSpacing);
+    return BelongsOnRoad() ? rounded + BridgeMaterials::GetRoadCollisionOffset() : rounded;
 }
 
 bool SandboxItem::TargetPosIsValid(Vector3 pos) const {
     if (!Object().Get<BridgeJoint>()) return true;
     return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* anchor) {
         if (!anchor->m_IsAnchor || !anchor->IsActive() ||
-            Distance(anchor->Position().XY(), pos.XY()) >= 2.0f * GameLook::m_Instance->m_GridSpacing)
+            Distance(anchor->Position().XY(), pos.XY()) >= 2.0f * GameUIBase::m_Instance->m_GridSpacing)
             return false;
         const auto* shape = anchor->Object().GetInParents<CustomShape>();
         const SandboxItem* mover = shape ? shape->m_SandboxItem : anchor->m_SandboxItem;
@@ -228,17 +228,17 @@ void SandboxItem::FinalizeMovement() {
     }
 }
 
-bool SandboxItem::StandsOnGround() const {
+bool SandboxItem::BelongsOnGround() const {
     using enum SandboxItemType;
     return m_Type == VEHICLE || m_Type == VEHICLE_STOP_TRIGGER || m_Type == CHECKPOINT;
 }
 
 bool SandboxItem::Floats() const {
     const auto* boat = Object().Get<ZedAxisVehicle>();
-    const Vector3 place = GetTransform().Position();
-    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+    const Vector3 position = GetTransform().Position();
+    const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(position.x);
     return boat && boat->m_Type == ZedAxisVehicleType::BOAT && water &&
-           engine::Approximately(water->m_Height, place.y);
+           engine::Approximately(water->m_Height, position.y);
 }
 
 void SandboxItem::FinalizeAnchors() {
@@ -268,7 +268,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
     const auto& joints = BridgeJoints::m_Joints;
     const auto found = std::ranges::find_if(joints, [&](const BridgeJoint* joint) {
         return joint->IsActive() && !joint->m_IsAnchor &&
-               BridgeJoints::IsSamePlace(joint->Position(), anchor->Position());
+               BridgeJoints::AreCoincident(joint->Position(), anchor->Position());
     });
     if (found == joints.end()) return;
 
@@ -285,7 +285,7 @@ void SandboxItem::MaybeReplaceJointWithAnchor() {
         handle->AttachBridgeJoint();
     }
     BridgeJoints::DeleteOrphanedJoints();  // joints whose only edges were connected to this anchor
-    Replay::ForgetSteps();
+    BridgeUndoRedo::ClearHistory();
     for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         for (BridgeJointSelector* selector : {edge->m_JointSelectorA.Get(), edge->m_JointSelectorB.Get()})
             if (selector) selector->RefreshNumber();

@@ -34,31 +34,31 @@ using engine::Vector3;
 
 namespace {
 
-bool CoversBridge(const engine::Rect& place) {
-    if (!BridgeJoints::CollectJointsInRect(place).empty()) return true;
+bool CoversBridge(const engine::Rect& rect) {
+    if (!BridgeJoints::CollectJointsInRect(rect).empty()) return true;
     return std::ranges::any_of(BridgeEdges::m_Edges, [&](const BridgeEdge* edge) {
         if (!edge->IsActive()) return false;
         const Vector2 a = edge->m_JointA->Position().XY(), b = edge->m_JointB->Position().XY();
-        const bool isFar = std::max(a.x, b.x) < place.x || std::min(a.x, b.x) > place.Max().x;
-        return !isFar && Utils::LineIntersectsRect(a, b, place);
+        const bool isFar = std::max(a.x, b.x) < rect.x || std::min(a.x, b.x) > rect.Max().x;
+        return !isFar && Utils::LineIntersectsRect(a, b, rect);
     });
 }
 
 // The top bar and the message at the upper left, which shows the level's name, are drawn over the labels.
-bool IsCoveredByInterface(const engine::Rect& place) {
-    const auto onScreen = [](Vector2 corner) { return Cameras::MainCamera()->WorldToScreen(corner).XY(); };
-    const engine::Rect seen = engine::Rect::FromCorners(onScreen(place.Min()), onScreen(place.Max()));
+bool IsCoveredByInterface(const engine::Rect& rect) {
+    const auto toScreen = [](Vector2 corner) { return Cameras::MainCamera()->WorldToScreen(corner).XY(); };
+    const engine::Rect onScreen = engine::Rect::FromCorners(toScreen(rect.Min()), toScreen(rect.Max()));
     const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
     return std::ranges::any_of(
         std::array{&bar.Object(), &bar.m_MessageTopLeft->Object()}, [&](const engine::SceneObject* cover) {
-            return cover->IsActiveInTree() && cover->Get<engine::Element>()->PixelRect().Overlaps(seen);
+            return cover->IsActiveInTree() && cover->Get<engine::Element>()->PixelRect().Overlaps(onScreen);
         });
 }
 
 constexpr float CanvasScale = 0.025f;
 
 // On a phone that shows a wide valley, letters grow until they can be read.
-float GrowthToRead() {
+float ReadableScale() {
     constexpr float CapitalHeight = 0.33f;
     if (!engine::Device::IsPhone()) return 1.0f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
@@ -95,7 +95,7 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
     // GetScaleX and Height are measured in steps of 0.32 m, the canvas in units of its own.
     constexpr float Height = 4.3f, Step = 0.32f / CanvasScale;
     plate.Get<engine::Element>()->SetSize({Step * GetScaleX(text.size()), Step * Height});
-    plate.Parent()->transform.SetLocalScale(Vector3(1.0f, 1.0f, 1.0f) * (CanvasScale * GrowthToRead()));
+    plate.Parent()->transform.SetLocalScale(Vector3(1.0f, 1.0f, 1.0f) * (CanvasScale * ReadableScale()));
 
     // The plate is on a canvas, and canvases are drawn after all cameras. So hide a plate that would cover
     // the magnifier.
@@ -106,13 +106,13 @@ void SandboxItemLabel::UpdateManual(const std::string& text) {
 // Moves only the canvas with plate and letters. The label's own position, which keeps labels apart, stays.
 // The canvas stays in its spot as long as that is free, so it doesn't jump back when the level's name fades.
 // If no spot is free, the canvas goes back above the item.
-void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
+void SandboxItemLabel::MoveToFreeSpot(const engine::Collider& collider) {
     constexpr float Gap = 0.2f;
     const engine::Box item = collider.Bounds();
-    engine::Transform& seen = m_Background->Object().Parent()->transform;
-    const Vector2 size = m_Background->GetElement().Size() * seen.Scale().y;
+    engine::Transform& canvas = m_Background->Object().Parent()->transform;
+    const Vector2 size = m_Background->GetElement().Size() * canvas.Scale().y;
     // Letters that have grown stay above the item, not in it.
-    const float grown = size.y * (1.0f - CanvasScale / seen.LocalScale().y);
+    const float grown = size.y * (1.0f - CanvasScale / canvas.LocalScale().y);
     const Vector3 above = GetTransform().Position() + Vector3(0.0f, grown / 2.0f);
     const float aside = item.extents.x + size.x / 2.0f + Gap;
     // Above, below, to the left and to the right of the item, and if all of these are taken, further above.
@@ -123,25 +123,25 @@ void SandboxItemLabel::KeepClear(const engine::Collider& collider) {
                              above + Vector3(0.0f, 0.7f),
                              above + Vector3(0.0f, 1.4f)};
     const auto isFree = [&](Vector3 spot) {
-        const auto placeWith = [&](float gap) {
-            const Vector2 reach = size / 2.0f + Vector2(gap, gap);
+        const auto rectWithMargin = [&](float margin) {
+            const Vector2 reach = size / 2.0f + Vector2(margin, margin);
             return engine::Rect::FromCorners(spot.XY() - reach, spot.XY() + reach);
         };
-        return !IsCoveredByInterface(placeWith(0.0f)) && !CoversBridge(placeWith(Gap));
+        return !IsCoveredByInterface(rectWithMargin(0.0f)) && !CoversBridge(rectWithMargin(Gap));
     };
-    // The search is slow, because it looks at every piece of the bridge. The first frame of building has a
-    // turn, so that the label doesn't appear in one place and then jump to another.
-    constexpr int FramesApart = 16;
+    // The search is slow, because it looks at every piece of the bridge. The first frame of building includes
+    // one, so that the label doesn't appear in one place and then jump to another.
+    constexpr int FramesBetweenSearches = 16;
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
-    const bool hasTurn = m_FramesOfBuilding % FramesApart == 0;
+    const bool isSearchDue = m_FramesOfBuilding % FramesBetweenSearches == 0;
     m_FramesOfBuilding = isBuilding ? m_FramesOfBuilding + 1 : 0;
     // During a tutorial labels stay above their items, because its speech bubbles have fixed places.
     const bool mayMove = isBuilding && !CampaignTutorial::IsRunning();
-    if (hasTurn && (!mayMove || !isFree(spots[m_Spot]))) {
+    if (isSearchDue && (!mayMove || !isFree(spots[m_Spot]))) {
         const auto* spot = mayMove ? std::ranges::find_if(spots, isFree) : spots;
         m_Spot = spot == std::end(spots) ? 0 : spot - spots;
     }
-    seen.SetPosition(spots[m_Spot]);
+    canvas.SetPosition(spots[m_Spot]);
 }
 
 float SandboxItemLabel::GetScaleX(size_t numChars) {

@@ -29,11 +29,11 @@ class SandboxItemLabel : public engine::Component {
     void UpdateManual(const std::string& text);  // hides the label if `text` is empty
     // Call every frame. Moves the visible part next to the item with this collider, to a place where it
     // covers neither the bridge nor the interface.
-    void KeepClear(const engine::Collider& collider);
+    void MoveToFreeSpot(const engine::Collider& collider);
     void SetDesaturated(bool desaturated);
     static float GetScaleX(size_t numChars);
 
   private:
-    ptrdiff_t m_Spot = 0;  // index of the place that KeepClear has chosen; 0 is above the item
+    ptrdiff_t m_Spot = 0;  // index of the place that MoveToFreeSpot has chosen; 0 is above the item
     int m_FramesOfBuilding = 0;
 };

@@ -13,7 +13,7 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Line;
 using engine::Vector3;
@@ -43,25 +43,25 @@ Line* SandboxItem::CreateOutline(std::shared_ptr<const engine::Texture> texture,
     return line;
 }
 
-Line& SandboxItem::ChalkOutline(int layer, size_t number) {
-    const GameLook& look = *GameLook::m_Instance;
-    while (m_Outlines.size() <= number) CreateOutline(look.m_ChalkLine, look.m_ChalkOutlineWidth, layer);
-    return *m_Outlines[number];
+Line& SandboxItem::ChalkOutline(int layer, size_t index) {
+    const GameUIBase& ui = *GameUIBase::m_Instance;
+    while (m_Outlines.size() <= index) CreateOutline(ui.m_ChalkLine, ui.m_ChalkOutlineWidth, layer);
+    return *m_Outlines[index];
 }
 
-void SandboxItem::StartOutline(Line& line) const {
+void SandboxItem::ResetOutline(Line& line) const {
     line.SetEnabled(Object().IsActiveInTree());
     line.m_Points.clear();
 }
 
 void SandboxItem::UpdateOutlineFromBounds(Line& line, const engine::Box& bounds) {
-    StartOutline(line);
+    ResetOutline(line);
     Blueprint::SetRectangle(line, bounds, GetOutlineZ());
 }
 
 void SandboxItem::UpdateOutlinePointsFromSpline(Line& line, const engine::SplineCurve& spline, float yOffset,
                                                 float yThreshold) {
-    StartOutline(line);
+    ResetOutline(line);
     const float z = GetOutlineZ();
     for (size_t i = 0; i < spline.CornerCount(); i++) {
         Vector3 local = spline.Corner(i);
@@ -71,7 +71,7 @@ void SandboxItem::UpdateOutlinePointsFromSpline(Line& line, const engine::Spline
 }
 
 void SandboxItem::UpdateOutlinePoints(Line& line, std::span<const Vector3> pointsInWorld) {
-    StartOutline(line);
+    ResetOutline(line);
     line.m_Points.assign(pointsInWorld.begin(), pointsInWorld.end());
 }
 
@@ -79,7 +79,7 @@ void SandboxItem::UpdateOutlinePointsFromPolygonCollider2D(Line& line,
                                                            const engine::PolygonCollider2D& collider) {
     const std::vector<engine::Vector2>& ring = collider.m_Points;
     if (ring.empty()) return;
-    StartOutline(line);
+    ResetOutline(line);
     for (size_t i = 0; i <= ring.size(); i++)
         line.m_Points.emplace_back(collider.GetTransform().PointToWorld(ring[i % ring.size()]).XY(), 0.0f);
 }
@@ -109,7 +109,7 @@ float SandboxItem::GetOutlineZ() const {
 }
 
 float SandboxItem::GetDefaultBuildModeWidth() const {
-    return StandsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
+    return BelongsOnGround() ? GameSettings::PickupsOutlineWidth() : DEFAULT_BUILD_MODE_OUTLINE_WIDTH;
 }
 
 void SandboxItem::UpdateManual() {
@@ -124,23 +124,23 @@ void SandboxItem::UpdateOutline() {
 }
 
 void SandboxItem::UpdateWidth() {
-    const float least = IsBold(*this) ? 2.5f : 1.0f;  // pixels
+    const float minWidth = IsBold(*this) ? 2.5f : 1.0f;  // pixels
     for (size_t i = 0; i < m_Outlines.size(); i++) {
         Line& line = *m_Outlines[i];
-        const bool isDashed = line.m_Texture && line.m_Texture == GameLook::m_Instance->m_LineDashed;
+        const bool isDashed = line.m_Texture && line.m_Texture == GameUIBase::m_Instance->m_LineDashed;
         const float building =
             isDashed ? DEFAULT_BUILD_MODE_DASHED_OUTLINE_WIDTH : GetDefaultBuildModeWidth();
         const float factor = IsEditing() ? 1.0f : building;
-        Blueprint::SetWidth(line, factor * Blueprint::WidthAtZoom(m_OutlineLineWidths[i]), least);
+        Blueprint::SetWidth(line, factor * Blueprint::WidthAtZoom(m_OutlineLineWidths[i]), minWidth);
     }
 }
 
 engine::Color SandboxItem::GetOutlineColor(bool selected, bool hover) {
-    const GameLook& look = *GameLook::m_Instance;
-    if (selected) return look.m_OutlineSelectedColor;
-    if (hover) return look.m_OutlineHoverColor;
+    const GameUIBase& ui = *GameUIBase::m_Instance;
+    if (selected) return ui.m_OutlineSelectedColor;
+    if (hover) return ui.m_OutlineHoverColor;
     // Chalk for the blueprint of the editor, ink for the light paper of the build mode.
-    return IsEditing() ? look.m_OutlineColor : look.m_BuildModeOutlineColor;
+    return IsEditing() ? ui.m_OutlineColor : ui.m_BuildModeOutlineColor;
 }
 
 engine::Color SandboxItem::GetOutlineColor() const {
@@ -159,6 +159,6 @@ void SandboxItem::UpdateOcclusion() {
     for (Line* line : m_Outlines) line->Object().layer = m_OriginalOutlineLayer;
 }
 
-bool SandboxItem::StandsOnRoad() const {
+bool SandboxItem::BelongsOnRoad() const {
     return m_Type == SandboxItemType::VEHICLE || m_Type == SandboxItemType::VEHICLE_STOP_TRIGGER;
 }

@@ -20,16 +20,16 @@ void RaiseAbove(engine::Box& box, const engine::Box& other) {
     while (box.Intersects(other) && box.center.y + Step > box.center.y) box.center.y += Step;
 }
 
-// Moves the label up to the first free place and adds that place to `taken`. `taken` is sorted by height,
-// lowest first, so a label that was raised above one place can't collide with it again.
-void TakeFreePlace(SandboxItemLabel& label, std::vector<engine::Box>& taken) {
+// Moves the label up until it overlaps none of `placed`, and adds its box to them. They are sorted by height,
+// lowest first, so a label that was raised above one box can't collide with it again.
+void RaiseAboveOthers(SandboxItemLabel& label, std::vector<engine::Box>& placed) {
     const engine::Box start = label.m_Collider->WorldBounds();
     engine::Box box = start;
-    for (const engine::Box& other : taken)
+    for (const engine::Box& other : placed)
         if (box.Intersects(other)) RaiseAbove(box, other);
     label.GetTransform().SetPosition(label.GetTransform().Position() + (box.center - start.center));
     const auto isHigher = [&](const engine::Box& other) { return other.center.y > box.center.y; };
-    taken.insert(std::ranges::find_if(taken, isHigher), box);
+    placed.insert(std::ranges::find_if(placed, isHigher), box);
 }
 
 }  // namespace
@@ -52,13 +52,13 @@ void SandboxItems::LateUpdateManual() {
 }
 
 void SandboxItems::ResolveOverlappingFloatingText() {
-    static std::vector<engine::Box> taken;
-    taken.clear();
+    static std::vector<engine::Box> placed;
+    placed.clear();
     for (SandboxItem* item : m_Items) {
         if (!item->m_Label) continue;
         item->m_Label->Object().SetActive(true);
         item->SetFloatingTextToDefaultPosition();
-        if (item->m_Label->m_Collider) TakeFreePlace(*item->m_Label, taken);
+        if (item->m_Label->m_Collider) RaiseAboveOthers(*item->m_Label, placed);
     }
 }
 

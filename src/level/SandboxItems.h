@@ -5,7 +5,7 @@
 
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/level/SandboxItemType.h"
 
 class BridgeJoint;
@@ -27,10 +27,10 @@ class SandboxItems {
 
     // The items of all active objects, in the order in which the objects became active.
     static inline std::vector<SandboxItem*> m_Items;
-    static inline OfLevel<engine::Ref<SandboxItem>> m_Hover{};
+    static inline LevelScoped<engine::Ref<SandboxItem>> m_Hover{};
     // A new item that the player is dragging out of a tray and hasn't dropped yet; null otherwise.
-    static inline OfLevel<engine::Ref<SandboxItem>> m_NewUnPlacedItem{};
-    static inline OfLevel<engine::Vector2> m_NewUplacedItemStartMousePos{};
+    static inline LevelScoped<engine::Ref<SandboxItem>> m_NewUnPlacedItem{};
+    static inline LevelScoped<engine::Vector2> m_NewUplacedItemStartMousePos{};
 
     static void Init();
     static void UpdateManual();
@@ -70,11 +70,11 @@ class SandboxItems {
     static bool ShouldUndoPlacementOnClick();  // nothing in the game asks this at present
     // Adds the new item to the level. After a click without a drag it goes to its kind's default place.
     static void PlaceNewItem();
-    static void DropUnplacedItem();  // discards the new item
+    static void CancelNewItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
     // Moves a new object aside if another one of its kind is in exactly the same place and would hide it.
-    static void StepAsideOfTwins(SandboxItem& item);
+    static void ResolveOverlap(SandboxItem& item);
     static void PlayPlaceSound(SandboxItemType type);
     static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);  // false if there is no room
     static void PlaceVehicleAtDefaultStart(Vehicle& vehicle);

@@ -33,7 +33,7 @@
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 
 using engine::Ray;
@@ -69,11 +69,11 @@ ptrdiff_t PriorityOf(SandboxItemType type) {
 using Items = std::vector<SandboxItem*>;
 
 // Collects the items under one point in `found`, sorted by PriorityOf. Each item is added once.
-class Pick {
+class PickedItems {
   public:
-    explicit Pick(Items& items) : found(items) { found.clear(); }
+    explicit PickedItems(Items& items) : found(items) { found.clear(); }
 
-    void Offer(const engine::Component* part) {
+    void Add(const engine::Component* part) {
         SandboxItem* item = part ? part->Object().GetInParents<SandboxItem>() : nullptr;
         if (!item || std::ranges::find(found, item) != found.end()) return;
         hasVehicle |= item->m_Type == SandboxItemType::VEHICLE;
@@ -85,10 +85,10 @@ class Pick {
 
     // Adds all objects of one kind that overlap `probe`, the closest first.
     template <class Kinds, class Kind>
-    void Offer(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
-        Offer(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
+    void Add(const std::vector<Kind*>& all, Vector2 point, const PolygonShape& probe) {
+        Add(Kinds::GetClosestThatOverlapPolygonShape(point, probe));
         for (const Kind* object : all)
-            if (object->Object().IsActiveInTree() && object->OverlapsPolygonShape(probe)) Offer(object);
+            if (object->Object().IsActiveInTree() && object->OverlapsPolygonShape(probe)) Add(object);
     }
 
     Items& found;
@@ -108,62 +108,62 @@ bool CountsAsHit(const engine::RayHit& hit) {
     // Anchors on custom shapes are edited with the tools of their shape.
     if (const auto* joint = object.Get<BridgeJoint>()) return joint->m_IsAnchor && !joint->IsDynamicAnchor();
     if (const auto* ramp = object.Get<Ramp>()) return ramp->PointOnRampSurface({hit.point.XY(), 0.0f});
-    // OfferShapes finds vehicles, rocks and flying objects by their exact shapes.
+    // AddShapes finds vehicles, rocks and flying objects by their exact shapes.
     return !object.Get<Vehicle>() && !object.Get<Rock>() && !object.Get<FlyingObject>();
 }
 
-void OfferColliders(Pick& pick, const Ray& ray) {
+void AddColliders(PickedItems& picked, const Ray& ray) {
     uint32_t layers = Utils::SANDBOX_SELECT_MASK | Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK |
                       Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::WATER_LAYER_MASK;
     if (GameStateManager::GetState() == GameState::SANDBOX)
         layers |= Utils::PICKUP_BY_VEHICLE_HOTSPOT_LAYER_MASK;
     std::array<engine::RayHit, SandboxItems::MAX_HOVER_RAYCAST_HITS> hits;
     for (const engine::RayHit& hit : std::span(hits).first(engine::Picking::CastRay(ray, hits, layers)))
-        if (CountsAsHit(hit)) pick.Offer(hit.collider);
+        if (CountsAsHit(hit)) picked.Add(hit.collider);
 }
 
-void OfferShapes(Pick& pick, Vector2 point) {
+void AddShapes(PickedItems& picked, Vector2 point) {
     PolygonShape& probe = PointerProbe();
     probe.verts[0] = {point.x, point.y};
-    pick.Offer<Vehicles>(Vehicles::m_Vehicles, point, probe);
-    pick.Offer<Rocks>(Rocks::m_Rocks, point, probe);
-    pick.Offer<SupportPillars>(SupportPillars::m_SupportPillars, point, probe);
-    pick.Offer<FlyingObjects>(FlyingObjects::m_FlyingObjects, point, probe);
+    picked.Add<Vehicles>(Vehicles::m_Vehicles, point, probe);
+    picked.Add<Rocks>(Rocks::m_Rocks, point, probe);
+    picked.Add<SupportPillars>(SupportPillars::m_SupportPillars, point, probe);
+    picked.Add<FlyingObjects>(FlyingObjects::m_FlyingObjects, point, probe);
 
     constexpr uint32_t Layers = Utils::VEHICLE_LAYER_MASK | Utils::SCENEGEO_LAYER_MASK;
     std::array<engine::PolygonCollider2D*, SandboxItems::MAX_HOVER_RAYCAST_HITS> flat{};
     for (const auto* outline : std::span(flat).first(engine::Picking::CastRay(point, {}, flat, Layers)))
-        pick.Offer(outline);
+        picked.Add(outline);
 
     const auto& terrains = TerrainIslands::GetTerrainsThatOverlapPolygonShape(probe);
-    if (!terrains.empty()) pick.Offer(terrains.front());
+    if (!terrains.empty()) picked.Add(terrains.front());
 }
 
-const Items& FindAllAt(Vector2 screenPos) {
+const Items& FindItemsAt(Vector2 screenPos) {
     static Items found;  // static, so that it isn't allocated again in every frame
     const engine::Camera& camera = *Cameras::MainCamera();
     const Ray ray = camera.ScreenRay(screenPos);
-    Pick pick(found);
-    OfferColliders(pick, ray);
-    OfferShapes(pick, camera.ScreenToWorld({screenPos, 0.0f}).XY());
-    if (GameStateManager::GetState() == GameState::BUILD && !pick.hasVehicle) {
-        pick.Offer(VehicleStopTriggers::CastRay(ray));
-        pick.Offer(Checkpoints::CastRay(ray));
+    PickedItems picked(found);
+    AddColliders(picked, ray);
+    AddShapes(picked, camera.ScreenToWorld({screenPos, 0.0f}).XY());
+    if (GameStateManager::GetState() == GameState::BUILD && !picked.hasVehicle) {
+        picked.Add(VehicleStopTriggers::CastRay(ray));
+        picked.Add(Checkpoints::CastRay(ray));
     }
     return found;
 }
 
-SandboxItem* FindAt(Vector2 screenPos) {
-    const Items& found = FindAllAt(screenPos);
+SandboxItem* FindItemAt(Vector2 screenPos) {
+    const Items& found = FindItemsAt(screenPos);
     return found.empty() ? nullptr : found.front();
 }
 
 // Finds the item closest to `tip` among those that are so small that a fingertip covers them. `reach` is the
 // radius of the fingertip in pixels.
-SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
+SandboxItem* FindNearestSmallItem(Vector2 tip, float reach) {
     const engine::Camera& camera = *Cameras::MainCamera();
     SandboxItem* nearest = nullptr;
-    float least = reach;
+    float minDistance = reach;
     for (SandboxItem* item : SandboxItems::m_Items) {
         const auto* joint = item->Object().Get<BridgeJoint>();
         const engine::Collider* body = item->m_Colliders.empty() ? nullptr : item->m_Colliders.front().Get();
@@ -172,29 +172,30 @@ SandboxItem* FindNearestSmall(Vector2 tip, float reach) {
         const Vector2 middle = camera.WorldToScreen(box.center).XY();
         const Vector2 size = camera.WorldToScreen(box.center + box.extents).XY() - middle;
         const float distance = Distance(middle, tip);
-        if (std::max(size.x, size.y) > reach || distance > least) continue;
+        if (std::max(size.x, size.y) > reach || distance > minDistance) continue;
         nearest = item;
-        least = distance;
+        minDistance = distance;
     }
     return nearest;
 }
 
-bool IsGround(const SandboxItem* item) {
+bool IsTerrainOrWater(const SandboxItem* item) {
     return item && (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER);
 }
 
 // Finds what a finger at `tip` means: a small item near it, otherwise the item right below it, otherwise the
 // first one on three circles around it. Terrain and water are chosen only if nothing else is near.
-SandboxItem* FindBelowFinger(Vector2 tip, float reach) {
-    if (SandboxItem* small = FindNearestSmall(tip, reach)) return small;
-    SandboxItem* found = FindAt(tip);
-    constexpr Vector2 Ways[] = {{1.0f, 0.0f}, {-1.0f, 0.0f}, {0.0f, 1.0f},  {0.0f, -1.0f},
-                                {0.7f, 0.7f}, {-0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
+SandboxItem* FindItemBelowFinger(Vector2 tip, float reach) {
+    if (SandboxItem* small = FindNearestSmallItem(tip, reach)) return small;
+    SandboxItem* found = FindItemAt(tip);
+    constexpr Vector2 Directions[] = {{1.0f, 0.0f}, {-1.0f, 0.0f}, {0.0f, 1.0f},  {0.0f, -1.0f},
+                                      {0.7f, 0.7f}, {-0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
     for (const float distance : {reach / 3.0f, reach * 2.0f / 3.0f, reach})
-        for (const Vector2 way : Ways) {
-            if (found && !IsGround(found)) return found;
-            SandboxItem* near = FindAt(tip + way * distance);
-            if (near && (!IsGround(near) || (!found && near->m_Type == SandboxItemType::WATER))) found = near;
+        for (const Vector2 direction : Directions) {
+            if (found && !IsTerrainOrWater(found)) return found;
+            SandboxItem* near = FindItemAt(tip + direction * distance);
+            if (near && (!IsTerrainOrWater(near) || (!found && near->m_Type == SandboxItemType::WATER)))
+                found = near;
         }
     return found;
 }
@@ -224,16 +225,16 @@ SandboxItem* SandboxItems::GetItemUnderPos(Vector2 screenPos) {
     // Searching around the finger is slow, and the result matters only when the finger goes down or up. In
     // all other frames the exact point is enough.
     const bool chooses = engine::Input::MouseWentDown(0) || engine::Input::MouseWentUp(0);
-    const float reach = chooses ? Utils::GetFingerReach() : 0.0f;
-    return reach > 0.0f ? FindBelowFinger(screenPos, reach) : FindAt(screenPos);
+    const float reach = chooses ? Utils::GetTouchRadius() : 0.0f;
+    return reach > 0.0f ? FindItemBelowFinger(screenPos, reach) : FindItemAt(screenPos);
 }
 
 SandboxItem* SandboxItems::GetSelectedUnderPos(Vector2 screenPos) {
-    const Items& found = FindAllAt(screenPos);
-    const auto isMeant = [](const SandboxItem* item) {
-        return SandboxSelectionSet::IsSelected(item) && !IsGround(item);
+    const Items& found = FindItemsAt(screenPos);
+    const auto isCandidate = [](const SandboxItem* item) {
+        return SandboxSelectionSet::IsSelected(item) && !IsTerrainOrWater(item);
     };
-    const auto selected = std::ranges::find_if(found, isMeant);
+    const auto selected = std::ranges::find_if(found, isCandidate);
     return selected == found.end() ? nullptr : *selected;
 }
 
@@ -248,7 +249,7 @@ SandboxItem* SandboxItems::GetHoverItem() {
 SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
     SandboxItem* item = GetItemUnderPos(screenPos);
     if (!item || !item->Object().IsActiveInTree()) return nullptr;
-    if (GameLook::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
+    if (GameUIBase::GetPointerMode() != PointerMode::SELECT_TOGGLE) SandboxSelectionSet::CancelSelection();
     Select(*item);
     return item;
 }
@@ -256,12 +257,12 @@ SandboxItem* SandboxItems::TrySelectItem(Vector2 screenPos) {
 void SandboxItems::SelectNextUnderPos(Vector2 screenPos) {
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     if (!selected) return;
-    Items found = FindAllAt(screenPos);
-    std::erase_if(found, IsGround);
+    Items found = FindItemsAt(screenPos);
+    std::erase_if(found, IsTerrainOrWater);
     const auto own = std::ranges::find(found, selected);
     const bool isLast = own == found.end() || own + 1 == found.end();
     SandboxItem* item = isLast ? GetItemUnderPos(screenPos) : own[1];
-    if (!item || item == selected || IsGround(item)) return;
+    if (!item || item == selected || IsTerrainOrWater(item)) return;
     SandboxSelectionSet::CancelSelection();
     Select(*item);
 }

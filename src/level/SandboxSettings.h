@@ -1,15 +1,15 @@
 #pragma once
 
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/level/SandboxSettingsProxy.h"
 
 // Settings of the whole level, which the level's author chooses in Panel_SandboxSettings.
 class SandboxSettings {
   public:
-    static inline OfLevel<bool> m_HydraulicControllerEnabled{false};
-    static inline OfLevel<bool> m_Unbreakable{false};
+    static inline LevelScoped<bool> m_HydraulicControllerEnabled{false};
+    static inline LevelScoped<bool> m_Unbreakable{false};
     // Whether split joints may have three parts. Not saved, but set whenever the player's bridge is loaded.
-    static inline OfLevel<bool> m_ThreeWaySplitJointsEnabled{false};
+    static inline LevelScoped<bool> m_ThreeWaySplitJointsEnabled{false};
 
     static void Init();
     static SandboxSettingsProxy Serialize();

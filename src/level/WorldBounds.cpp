@@ -12,12 +12,12 @@
 #include "level/Blueprint.h"
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 void WorldBounds::Init(float width, float minY, float maxY) {
-    if (const GameLook* look = GameLook::m_Instance; look && !m_Outline) {
-        m_Outline = Blueprint::CreateVectorLine(look->m_ChalkLine, look->m_ChalkOutlineWidth,
-                                                Utils::FOREGROUND_LAYER);
+    if (const GameUIBase* ui = GameUIBase::m_Instance; ui && !m_Outline) {
+        m_Outline =
+            Blueprint::CreateVectorLine(ui->m_ChalkLine, ui->m_ChalkOutlineWidth, Utils::FOREGROUND_LAYER);
         m_Outline->m_Color = {1.0f, 0.0f, 0.0f};
     }
     Calculate(width, minY, maxY);
@@ -31,7 +31,7 @@ void WorldBounds::Calculate(float width, float minY, float maxY) {
     m_Outline->SetEnabled(engine::Time::UnscaledNow() < m_DisplayBoundsUntilTime);
 }
 
-void WorldBounds::FollowBanks() {
+void WorldBounds::CenterBetweenBookends() {
     Calculate(GameSettings::WorldWidth(), GameSettings::WorldMinY(), GameSettings::WorldMaxY());
 }
 
@@ -76,8 +76,9 @@ void WorldBounds::UpdateOutline() {
 }
 
 void WorldBounds::UpdateWidth() {
-    const float least = GameStateManager::GetState() == GameState::SANDBOX ? 2.5f : 0.0f;  // pixels
-    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameLook::m_Instance->m_ChalkOutlineWidth), least);
+    const float minWidth = GameStateManager::GetState() == GameState::SANDBOX ? 2.5f : 0.0f;  // pixels
+    Blueprint::SetWidth(*m_Outline, Blueprint::WidthAtZoom(GameUIBase::m_Instance->m_ChalkOutlineWidth),
+                        minWidth);
 }
 
 void WorldBounds::DisableOutline() {

@@ -16,7 +16,7 @@ class WorldBounds {
 
     static void Init(float width, float minY, float maxY);  // creates the outline, and calls Calculate
     static void Calculate(float width, float minY, float maxY);
-    static void FollowBanks();                               // has to be called whenever a bank has moved
+    static void CenterBetweenBookends();                     // has to be called whenever a bank has moved
     static engine::Vector2 GetCenterPointBetweenBookends();  // (0, 0) if a bank is missing
 
     static bool Contains(engine::Vector2 pos);  // includes the border, as does Overlaps

@@ -1,19 +1,19 @@
 #include "progress/AchievementData.h"
 
-#include "engine/core/MemberCount.h"
+#include "engine/core/EnumMemberCount.h"
 #include "engine/core/Time.h"
 #include "online/platform/GooglePlayServicesAchievements.h"
 #include "online/platform/GooglePlayServicesManager.h"
 #include "progress/Profile.h"
 
-static_assert(AchievementData::NUM_ACHIEVEMENTS == engine::MemberCount<AchievementData::Achievement>);
+static_assert(AchievementData::NUM_ACHIEVEMENTS == engine::EnumMemberCount<AchievementData::Achievement>);
 
 namespace {
 
 // The text keys are numbered from 01: achievement 0 has "ACH_NAME_01".
-std::string AchievementText(const std::string& keyStart, AchievementData::Achievement achievement) {
+std::string AchievementText(const std::string& keyPrefix, AchievementData::Achievement achievement) {
     const int number = static_cast<int>(achievement) + 1;
-    return Localize::Get(keyStart + (number < 10 ? "0" : "") + std::to_string(number));
+    return Localize::Get(keyPrefix + (number < 10 ? "0" : "") + std::to_string(number));
 }
 
 }  // namespace

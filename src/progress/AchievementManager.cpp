@@ -47,9 +47,9 @@ constexpr WorldAchievements AchievementsOfWorlds[] = {
 };
 
 int CountLevels(const std::vector<CampaignLevel>& levels,
-                bool (CampaignProgress::*counts)(const std::string&) const) {
-    return static_cast<int>(std::ranges::count_if(levels, [counts](const CampaignLevel& level) {
-        return (Campaign::m_CampaignProgress.*counts)(level.m_Id);
+                bool (CampaignProgress::*isCounted)(const std::string&) const) {
+    return static_cast<int>(std::ranges::count_if(levels, [isCounted](const CampaignLevel& level) {
+        return (Campaign::m_CampaignProgress.*isCounted)(level.m_Id);
     }));
 }
 
@@ -73,18 +73,18 @@ std::map<std::string, int> CountStats() {
     return stats;
 }
 
-bool IsPlayingCampaignProper() {
+bool IsPlayingNonTutorialLevel() {
     return GameManager::GetGameMode() == GameMode::CAMPAIGN && Campaign::m_CurrentLevel &&
            !Campaign::m_CurrentLevel->IsTutorial();
 }
 
 bool BridgeHasPistons() {
     return std::ranges::any_of(BridgeEdges::m_Edges, [](const BridgeEdge* edge) {
-        return edge->IsOn() && edge->GetMaterialType() == BridgeMaterialType::HYDRAULICS;
+        return edge->IsActiveAndEnabled() && edge->GetMaterialType() == BridgeMaterialType::HYDRAULICS;
     });
 }
 
-bool CostsHalfTheBudgetAtMost() {
+bool CostsAtMostHalfTheBudget() {
     return Budget::m_CashBudget < Budget::MAX_CASH_BUDGET &&
            Budget::m_BridgeCost / static_cast<float>(Budget::m_CashBudget) <= 0.5f;
 }
@@ -104,10 +104,10 @@ void AchievementManager::DoEndLevelActions(bool levelPassed) {
     UpdatePossibleAchievementsThisLevel();
     UpdateLevelCompletionStats();
     if (!levelPassed) return;
-    if (IsPlayingCampaignProper()) {
+    if (IsPlayingNonTutorialLevel()) {
         if (Budget::m_HydraulicBudget > 0 && !BridgeHasPistons())
             UnlockAchievement(HydraulicLevel_NoHydraulicsUsed);
-        if (CostsHalfTheBudgetAtMost()) UnlockAchievement(UnderBudget_FiftyPercent);
+        if (CostsAtMostHalfTheBudget()) UnlockAchievement(UnderBudget_FiftyPercent);
     }
     if (GameManager::GetGameMode() == GameMode::WORKSHOP) {
         UnlockAchievement(BeatLevel_Workshop);
@@ -171,7 +171,7 @@ void AchievementManager::UpdatePossibleAchievementsThisLevel() {
     possible.push_back(CompleteMainAndChallengeWorlds);
     if (CurrentLevelIsChallenge())
         possible.insert(possible.end(), {BeatLevel_Challenge, BeatCampaign_Challenge});
-    if (IsPlayingCampaignProper() && Budget::m_HydraulicBudget > 0)
+    if (IsPlayingNonTutorialLevel() && Budget::m_HydraulicBudget > 0)
         possible.push_back(HydraulicLevel_NoHydraulicsUsed);
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "progress/AchievementData.h"
 
 struct CampaignWorld;
@@ -40,5 +40,5 @@ class AchievementManager {
     static inline std::map<std::string, int> m_StatsDictionary;
     // Achievements that the last run's level can have contributed to. A stat-based achievement that isn't
     // listed here is unlocked without a pop-up.
-    static inline OfRun<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
+    static inline RunScoped<std::vector<Achievement>> m_PossibleAchievementsThisLevel{};
 };

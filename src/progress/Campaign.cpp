@@ -9,7 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameManager.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr float SecondsOfLevelName = 5.0f;
+constexpr float LevelNameSeconds = 5.0f;
 
 std::string NumberedName(const CampaignLevel* level) {
     return level ? Utils::Trim(level->GetLocalizedDisplayNameWithPrefix()) : "";
@@ -50,18 +50,18 @@ void Campaign::UpdateManual() {
     if (level && !level->m_Completed) level->m_ElapsedSeconds += engine::Time::UnscaledFrameTime();
 }
 
-bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
+bool Campaign::LoadLevel(const CampaignLevel* level, OpenLevelOptions options) {
     if (!level) return false;
     // The bridge in a campaign level's file is a reference solution, which players never see. Only tutorials
     // start with it.
-    entry.withBridge = level->IsTutorial();
-    entry.unlimitedBudget |= level->m_UnlimitedBudget;
-    entry.unlimitedMaterial |= level->m_UnlimitedMaterial;
-    if (!LoadLayout(*level, entry)) return false;
+    options.withBridge = level->IsTutorial();
+    options.unlimitedBudget |= level->m_UnlimitedBudget;
+    options.unlimitedMaterial |= level->m_UnlimitedMaterial;
+    if (!LoadLayout(*level, options)) return false;
     m_CurrentLevel = level;
     m_CampaignProgress.AddLevel(level->m_Id);
     if (const std::string name = NumberedName(level); !name.empty())
-        ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, name, SecondsOfLevelName);
+        ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT, name, LevelNameSeconds);
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
     // The campaign menu opens on the level that was loaded last. It doesn't list the tutorials.
     if (!level->IsTutorial())
@@ -70,11 +70,11 @@ bool Campaign::LoadLevel(const CampaignLevel* level, LevelEntry entry) {
     return true;
 }
 
-bool Campaign::LoadLayout(const CampaignLevel& level, const LevelEntry& entry) {
+bool Campaign::LoadLayout(const CampaignLevel& level, const OpenLevelOptions& options) {
     SandboxLayout::Layout layout = SandboxLayout::Load(GetLevelsPath(), level.m_Filename);
     if (!layout) layout = SandboxLayout::LoadLegacy(GetLevelsPath(), level.m_Filename);
     if (!layout) engine::LogWarning("Could not load: " + level.m_Filename);
-    if (!Sandbox::Open(layout, entry)) return false;
+    if (!Sandbox::Open(layout, options)) return false;
     const std::string directory = BridgeSaveSlots::GetDirectoryForLayout(level.m_Filename);
     BridgeSaveSlots::RefreshSlotsMetaData(directory);
     if (level.IsTutorial() || RecoveryCopy::RecoverBridge(directory)) return true;
@@ -92,9 +92,9 @@ void Campaign::LoadAutoSave(const CampaignLevel& level) {
     m_LastAsyncAutoSaveDirectory = directory;
     m_LastAsyncAutoSaveFilename = filename;
     const auto isLate = std::make_shared<bool>(false);
-    const auto answered = [isLate](const BridgeSaveSlotData* slot) { OnCloudAutoSave(slot, *isLate); };
+    const auto onLoaded = [isLate](const BridgeSaveSlotData* slot) { OnCloudAutoSave(slot, *isLate); };
     m_AutoSaveLoadingAsync = true;
-    BridgeSaveSlots::LoadSlotFromCloudAsync(filename, answered, [] { m_AutoSaveLoadingAsync = false; });
+    BridgeSaveSlots::LoadSlotFromCloudAsync(filename, onLoaded, [] { m_AutoSaveLoadingAsync = false; });
     *isLate = true;
 }
 
@@ -116,13 +116,13 @@ void Campaign::LoadLocalAutoSave(const std::string& directory, const std::string
     const engine::FileResult result = BridgeSaveSlots::LoadSlot(directory, filename, slot);
     if (result) return OnLoadSlotComplete(slot);
     if (result.error != ENOENT)
-        PopUpWarning::Display(FileTrouble::NotOpened(Localize::Get("UI_AUTO_SAVE"), result));
+        PopUpWarning::Display(FileErrors::DescribeFailedOpen(Localize::Get("UI_AUTO_SAVE"), result));
 }
 
 void Campaign::OnLoadSlotComplete(const BridgeSaveSlotData& slot) {
     if (Bridge::ClearAndLoadBinary(slot.m_Bridge))
         return Budget::MaybeApplyForcedBudgets(slot.m_UsingUnlimitedBudget, slot.m_UsingUnlimitedMaterials);
-    PopUpWarning::Display(FileTrouble::NotOpened(slot.m_DisplayName, FileTrouble::Damaged));
+    PopUpWarning::Display(FileErrors::DescribeFailedOpen(slot.m_DisplayName, FileErrors::Damaged));
 }
 
 bool Campaign::LoadNextLevel() {
@@ -167,7 +167,7 @@ std::string Campaign::GetNextLayoutFilename() {
 }
 
 std::string Campaign::GetLevelsPath() {
-    return engine::ShippedPath("Levels");
+    return engine::ContentPath("Levels");
 }
 
 // The slot BUDGET_PERFECTION holds the cheapest bridge that passed without breaks. BUDGET holds a bridge with
@@ -182,16 +182,17 @@ void Campaign::UpdateBudgetSaves(int numBreaks) {
         if (cost < withBreaks) BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET);
         return;
     }
-    const engine::Saving better = BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION);
+    const engine::AsyncSave better =
+        BridgeSaveSlots::SaveReserved(directory, ReservedSlot::BUDGET_PERFECTION);
     if (withBreaks < cost || withBreaks == BridgeSaveSlots::UNKNOWN_BUDGET) return;
     // The bridge with breaks goes only once the better one is safely on the disk.
-    BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET, better.Outcome());
+    BridgeSaveSlots::DeleteReserved(directory, ReservedSlot::BUDGET, better.AsPrecondition());
 }
 
-engine::Saving Campaign::ResetProgress() {
+engine::AsyncSave Campaign::ResetProgress() {
     m_CampaignProgress.Reset();
     BridgeSaveSlots::DeleteAllReservedSlotSaves();
-    const engine::Saving progress = Profile::ReplaceCampaignProgress();
+    const engine::AsyncSave progress = Profile::ReplaceCampaignProgress();
     // The settings file holds a copy of the progress. Unless that is saved too, the next start would restore
     // it.
     return Profile::Save().After(progress);

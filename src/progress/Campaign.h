@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "level/Sandbox.h"
 #include "progress/CampaignLevel.h"
 #include "progress/CampaignProgress.h"
@@ -18,14 +18,14 @@ class Campaign {
     static inline const CampaignLevel* m_CurrentLevel = nullptr;
     static inline CampaignProgress m_CampaignProgress;
     // True while the level's autosaved bridge is being downloaded from the cloud.
-    static inline OfLevel<bool> m_AutoSaveLoadingAsync{false};
+    static inline LevelScoped<bool> m_AutoSaveLoadingAsync{false};
 
     static void Init();
     static void UpdateManual();
 
     // Returns false, and changes nothing, when the level's layout can't be loaded. The pointer is kept in
     // m_CurrentLevel, so the level has to live as long as it is played.
-    static bool LoadLevel(const CampaignLevel* level, LevelEntry entry = {});
+    static bool LoadLevel(const CampaignLevel* level, OpenLevelOptions options = {});
     // LoadNextLevel and LoadPreviousLevel also switch to the build state.
     static bool LoadNextLevel();
     static bool LoadPreviousLevel();
@@ -43,14 +43,14 @@ class Campaign {
     static void UpdateBudgetSaves(int numBreaks);
     // Permanently deletes all grades and all bridges that the game saved by itself. The result is false when
     // the empty progress can't be written.
-    static engine::Saving ResetProgress();
+    static engine::AsyncSave ResetProgress();
 
     static bool IsChallengeModeUnlocked();  // in at least one world
     static bool HasCompletedAllNonSecretLevels();
     static bool HasStartedCampaign() { return !m_CampaignProgress.m_State.empty(); }
 
   private:
-    static bool LoadLayout(const CampaignLevel& level, const LevelEntry& entry);
+    static bool LoadLayout(const CampaignLevel& level, const OpenLevelOptions& options);
     static bool LoadAndBuild(const CampaignLevel* level);
     static void LoadAutoSave(const CampaignLevel& level);
     static void OnCloudAutoSave(const BridgeSaveSlotData* slot, bool isLate);

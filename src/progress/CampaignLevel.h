@@ -16,7 +16,7 @@ struct CampaignLevel {
     engine::TextKey m_MandatoryTip;
     engine::TextKey m_PreferredTip;
 
-    // Set by CampaignWorlds::Init, from the level's place in the catalogue.
+    // Set by CampaignWorlds::Init, from the level's position in the catalogue.
     std::string m_WorldId;
     bool m_IsChallenge = false;
     std::string m_NumberPrefix;  // "2-05"; for a challenge "2-05C"

@@ -10,14 +10,14 @@ FIELDS_OF(CampaignLevelState, m_Completed, m_ElapsedSeconds, m_Status)
 
 namespace {
 
-CampaignLevelState StateOrBlank(const CampaignLevelStates& states, const std::string& levelId) {
+CampaignLevelState StateOrDefault(const CampaignLevelStates& states, const std::string& levelId) {
     const auto found = states.find(levelId);
     return found == states.end() ? CampaignLevelState() : found->second;
 }
 
 // Orders two copies of a level's state for Merge: by grade, then by the time played. The result doesn't
 // depend on which copy is merged first.
-bool GotLessFar(const CampaignLevelState& a, const CampaignLevelState& b) {
+bool HasLessProgress(const CampaignLevelState& a, const CampaignLevelState& b) {
     return std::tie(a.m_Status, a.m_Completed, a.m_ElapsedSeconds) <
            std::tie(b.m_Status, b.m_Completed, b.m_ElapsedSeconds);
 }
@@ -42,7 +42,7 @@ void CampaignProgress::MarkLevelAsCompleted(const std::string& levelId, Campaign
 void CampaignProgress::Merge(const CampaignLevelStates& states) {
     for (const auto& [levelId, other] : states) {
         CampaignLevelState& state = m_State[levelId];
-        state = std::max(state, other, GotLessFar);
+        state = std::max(state, other, HasLessProgress);
     }
 }
 
@@ -51,11 +51,11 @@ void CampaignProgress::Reset() {
 }
 
 CampaignLevelStatus CampaignProgress::GetLevelStatus(const std::string& levelId) const {
-    return StateOrBlank(m_State, levelId).m_Status;
+    return StateOrDefault(m_State, levelId).m_Status;
 }
 
 bool CampaignProgress::HasCompletedLevel(const std::string& levelId) const {
-    return StateOrBlank(m_State, levelId).m_Completed;
+    return StateOrDefault(m_State, levelId).m_Completed;
 }
 
 bool CampaignProgress::HasCompletedLevelUnderBudget(const std::string& levelId) const {
@@ -74,5 +74,5 @@ int CampaignProgress::GetNumCompletedLevels() const {
 }
 
 int CampaignProgress::GetNumSecondsToComplete(const std::string& levelId) const {
-    return engine::RoundToInt(StateOrBlank(m_State, levelId).m_ElapsedSeconds);
+    return engine::RoundToInt(StateOrDefault(m_State, levelId).m_ElapsedSeconds);
 }

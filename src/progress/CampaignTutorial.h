@@ -5,7 +5,7 @@
 
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class BridgeJoint;
@@ -23,8 +23,8 @@ enum class TutorialType { Basic, Hydraulics };
 // to do, blocks everything else, and waits until the player has done it.
 class CampaignTutorial {
   public:
-    static inline std::string m_LevelId = "ffffff";  // both tutorials have this id
-    static inline OfLevel<int> m_CurrentStage{-1};   // -1 before the first
+    static inline std::string m_LevelId = "ffffff";     // both tutorials have this id
+    static inline LevelScoped<int> m_CurrentStage{-1};  // -1 before the first
 
     static void Init() {}  // nothing to prepare
     // Starts a tutorial, from the menu or out of another level. Changes nothing when its layout can't be
@@ -38,7 +38,7 @@ class CampaignTutorial {
     static void OnDisable();  // ends the tutorial
     // Puts the player's own switches into settings that are about to be saved, in place of those of the
     // tutorial.
-    static void StoreSwitchesOfPlayer(ProfileProxy& settings);
+    static void StorePlayerSwitches(ProfileProxy& settings);
     static void PauseTweens();
     static void ResumeTweens();
 
@@ -47,11 +47,11 @@ class CampaignTutorial {
     static const CampaignLevel* GetLevelToLoadOnComplete() { return m_LevelToLoadOnComplete; }
     static TutorialHints* Hints();  // null outside a tutorial
 
-    // The game's tools ask these functions what the current stage allows (tutorial/TutorialGates.cpp).
+    // The game's tools ask these functions what the current stage allows (tutorial/TutorialPermissions.cpp).
     static bool IsRunning();
     static bool BindingIsBlocked(const Binding& binding);
     // True while the stage needs this tool, so that its button can't switch it off.
-    static bool KeepsTool(GameToolModeType tool);
+    static bool IsToolLocked(GameToolModeType tool);
     static bool BlockGroupSelect();
     static bool BlockJointEdgeSelection();
     static bool BlockMoveAction();
@@ -74,9 +74,9 @@ class CampaignTutorial {
   private:
     // The current stage. Before the first and after the last one, an empty stage that allows nothing.
     static const TutorialStage& Stage();
-    static void FrameViews();
+    static void InitPointsOfView();
     static void RestoreSettings();
 
-    static inline OfLevel<TutorialType> m_TutorialType{TutorialType::Basic};
-    static inline OfLevel<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
+    static inline LevelScoped<TutorialType> m_TutorialType{TutorialType::Basic};
+    static inline LevelScoped<const CampaignLevel*> m_LevelToLoadOnComplete{nullptr};
 };

@@ -11,22 +11,22 @@ FIELDS_OF(CampaignWorld, m_Id, m_DisplayNameLocID, m_ThemeName, m_Colors, m_Leve
 
 namespace {
 
-constexpr int PartsOfALevel = 3;  // one for each mark
+constexpr int PartsPerLevel = 3;  // one for each mark
 
 CampaignLevelStatus StatusOf(const CampaignLevel& level) {
     return Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id);
 }
 
-bool AllReach(const std::vector<CampaignLevel>& levels, CampaignLevelStatus least) {
-    return std::ranges::all_of(levels,
-                               [least](const CampaignLevel& level) { return StatusOf(level) >= least; });
+bool AllReach(const std::vector<CampaignLevel>& levels, CampaignLevelStatus minStatus) {
+    return std::ranges::all_of(
+        levels, [minStatus](const CampaignLevel& level) { return StatusOf(level) >= minStatus; });
 }
 
-float PercentOf(const std::vector<CampaignLevel>& levels) {
+float PercentComplete(const std::vector<CampaignLevel>& levels) {
     if (levels.empty()) return 0.0f;
     int parts = 0;
     for (const CampaignLevel& level : levels) parts += CampaignWorld::GetNumPartsComplete(StatusOf(level));
-    return static_cast<float>(parts) * 100.0f / static_cast<float>(PartsOfALevel * levels.size());
+    return static_cast<float>(parts) * 100.0f / static_cast<float>(PartsPerLevel * levels.size());
 }
 
 }  // namespace
@@ -52,14 +52,14 @@ bool CampaignWorld::HasPassedAllChallengeLevels() const {
 }
 
 float CampaignWorld::GetPercentComplete() const {
-    return PercentOf(m_Levels);
+    return PercentComplete(m_Levels);
 }
 
 float CampaignWorld::GetPercentChallengesComplete() const {
-    return PercentOf(m_ChallengeLevels);
+    return PercentComplete(m_ChallengeLevels);
 }
 
 int CampaignWorld::GetNumPartsComplete(CampaignLevelStatus status) {
     const int parts = static_cast<int>(status);
-    return parts >= 1 && parts <= PartsOfALevel ? parts : 0;
+    return parts >= 1 && parts <= PartsPerLevel ? parts : 0;
 }

@@ -24,12 +24,12 @@ std::vector<CampaignLevel*> NumberLevels(bool challenges) {
         size_t levelNumber = 0;
         for (CampaignLevel& level : challenges ? world.m_ChallengeLevels : world.m_Levels) {
             levelNumber++;
-            const auto [held, isNew] = CampaignWorlds::m_LevelDictionary.try_emplace(level.m_Id, &level);
-            all.push_back(held->second);
+            const auto [entry, isNew] = CampaignWorlds::m_LevelDictionary.try_emplace(level.m_Id, &level);
+            all.push_back(entry->second);
             if (!isNew) {
                 const std::string name = challenges ? std::string(level.m_DisplayNameLocID)
                                                     : level.GetLocalizedDisplayNameWithPrefix();
-                engine::LogWarning("Duplicate Key For: " + name + " " + held->second->m_DisplayNameLocID);
+                engine::LogWarning("Duplicate Key For: " + name + " " + entry->second->m_DisplayNameLocID);
                 continue;
             }
             level.m_IsChallenge = challenges;
@@ -40,14 +40,13 @@ std::vector<CampaignLevel*> NumberLevels(bool challenges) {
     return all;
 }
 
-// The level `step` places further. Main levels and challenges are separate sequences, so the last main level
-// has no next one.
-CampaignLevel* LevelBeside(const CampaignLevel* level, int step) {
-    for (const auto* row : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
-        const auto found = std::ranges::find(*row, level);
-        if (found == row->end()) continue;
-        const auto index = found - row->begin() + step;
-        return index >= 0 && index < std::ssize(*row) ? (*row)[index] : nullptr;
+// Main levels and challenges are separate sequences, so the last main level has no next one.
+CampaignLevel* FindLevelAtOffset(const CampaignLevel* level, int offset) {
+    for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
+        const auto found = std::ranges::find(*levels, level);
+        if (found == levels->end()) continue;
+        const auto index = found - levels->begin() + offset;
+        return index >= 0 && index < std::ssize(*levels) ? (*levels)[index] : nullptr;
     }
     return nullptr;
 }
@@ -56,9 +55,9 @@ CampaignLevel* LevelBeside(const CampaignLevel* level, int step) {
 
 CampaignWorlds& CampaignWorlds::Instance() {
     static CampaignWorlds catalogue = [] {
-        CampaignWorlds read;
-        engine::ReadAssetFields(StaticType(), &read, "campaign/worlds", nullptr);
-        return read;
+        CampaignWorlds worlds;
+        engine::ReadAssetFields(StaticType(), &worlds, "campaign/worlds", nullptr);
+        return worlds;
     }();
     return catalogue;
 }
@@ -94,13 +93,13 @@ CampaignWorld* CampaignWorlds::GetWorldByIndex(int index) {
 }
 
 CampaignLevel* CampaignWorlds::GetNextLevel(const CampaignLevel* level) {
-    CampaignLevel* next = LevelBeside(level, 1);
+    CampaignLevel* next = FindLevelAtOffset(level, 1);
     const bool isSecret = next && !next->m_IsChallenge && next->IsSecretWorldLevel();
     return isSecret && !IsSecretWorldUnlocked() ? nullptr : next;
 }
 
 CampaignLevel* CampaignWorlds::GetPrevLevel(const CampaignLevel* level) {
-    return LevelBeside(level, -1);
+    return FindLevelAtOffset(level, -1);
 }
 
 int CampaignWorlds::GetNumLevelsInWorld(const std::string& worldId) {

@@ -17,18 +17,18 @@
 
 // Sets the values of a new player, except for the tips that were seen and the name for live streams.
 void Profile::Init() {
-    ProfileProxy fresh;
-    fresh.m_ViewedTipLocIds = m_ViewedTipLocIds;
-    fresh.m_TwitchUsername = m_TwitchUsername;
+    ProfileProxy defaults;
+    defaults.m_ViewedTipLocIds = m_ViewedTipLocIds;
+    defaults.m_TwitchUsername = m_TwitchUsername;
     m_Version = CURRENT_VERSION;
-    fresh.ApplySettings(m_Version);
+    defaults.ApplySettings(m_Version);
 }
 
 void Profile::DeserializeProxy(const ProfileProxy& proxy) {
-    constexpr float HighestEventEditor = 0.75f;
+    constexpr float MaxEventEditorHeight = 0.75f;
     const int version = std::min(proxy.m_Version, CURRENT_VERSION);
     proxy.ApplySettings(version);
-    m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, HighestEventEditor);
+    m_EventEditorScreenHeightNormalized = std::min(m_EventEditorScreenHeightNormalized, MaxEventEditorHeight);
     m_MouseWheelSpeedNormalized = engine::Clamp01(m_MouseWheelSpeedNormalized);
     // These versions stored ten times the value.
     if (version >= 16 && version <= 55) m_MouseWheelSpeedNormalized *= 0.1f;
@@ -65,11 +65,11 @@ void Profile::ApplyVolumes() {
 // larger display: then the largest that this display offers is used.
 void Profile::ApplyResolution() {
     if (engine::Device::IsPhone() || m_ScreenWidth <= 0 || m_ScreenHeight <= 0) return;
-    const std::vector<engine::Screen::Resolution> offered = engine::Screen::Resolutions();
-    const auto stored = std::ranges::find_if(offered, [](const engine::Screen::Resolution& each) {
+    const std::vector<engine::Screen::Resolution> available = engine::Screen::Resolutions();
+    const auto stored = std::ranges::find_if(available, [](const engine::Screen::Resolution& each) {
         return each.width == m_ScreenWidth && each.height == m_ScreenHeight;
     });
-    const engine::Screen::Resolution size = stored != offered.end() ? *stored : offered.back();
+    const engine::Screen::Resolution size = stored != available.end() ? *stored : available.back();
     engine::Screen::SetResolution(size.width, size.height, m_FullScreen);
 }
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "bridge/tools/trace/ArcShape.h"
+#include "engine/core/AsyncSave.h"
 #include "engine/core/Files.h"
-#include "engine/core/Saving.h"
 #include "engine/math/Vector2.h"
 #include "engine/platform/CloudFile.h"
 #include "foundation/Localize.h"
@@ -16,7 +16,7 @@
 #include "progress/BindingProxy.h"
 #include "progress/CampaignProgress.h"
 #include "progress/PopUpWarningCategory.h"
-#include "view/PictureOptions.h"
+#include "view/GraphicsSettings.h"
 #include "view/PointOfViewType.h"
 
 struct ProfileLeaderboardsProxy;
@@ -117,15 +117,15 @@ class Profile {
 
     // The files of a profile, in ProfileFiles.cpp: settings, campaign progress and best scores. A failed save
     // is logged, returns false, and leaves the old file intact.
-    static engine::Saving Save() { return Write(DEFAULT_PROFILE_NAME); }
-    static engine::Saving SaveCampaignProgress();  // writes nothing before a first level was opened
-    static engine::Saving SaveLeaderboardsProgress();
-    static engine::Saving Write(const std::string& filename);
-    static engine::Saving WriteCampaignProgress(const std::string& filename);
+    static engine::AsyncSave Save() { return Write(DEFAULT_PROFILE_NAME); }
+    static engine::AsyncSave SaveCampaignProgress();  // writes nothing before a first level was opened
+    static engine::AsyncSave SaveLeaderboardsProgress();
+    static engine::AsyncSave Write(const std::string& filename);
+    static engine::AsyncSave WriteCampaignProgress(const std::string& filename);
     // Overwrites the progress, also in the cloud. (SaveCampaignProgress merges the cloud's copy into it
     // first.)
-    [[nodiscard]] static engine::Saving ReplaceCampaignProgress();
-    static engine::Saving WriteLeaderboardsProgress(const std::string& filename);
+    [[nodiscard]] static engine::AsyncSave ReplaceCampaignProgress();
+    static engine::AsyncSave WriteLeaderboardsProgress(const std::string& filename);
     // These return false, and change nothing, when the file is missing or damaged.
     static bool Load();
     static bool LoadCampaignProgress();
@@ -154,7 +154,7 @@ class Profile {
   private:
     // What has become of the progress that the cloud holds. Nothing is uploaded before that was merged with
     // the local progress, because an upload replaces it.
-    enum class CloudProgress { Unknown, BeingRead, Merged };
+    enum class CloudProgress { Unknown, Downloading, Merged };
 
     static void UploadCampaignProgress(const std::string& filename, const engine::Bytes& bytes);
 

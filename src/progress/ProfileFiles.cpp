@@ -8,9 +8,9 @@
 #include "engine/content/Content.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GamePersistentPath.h"
-#include "foundation/Notices.h"
+#include "foundation/PendingPopUps.h"
 #include "foundation/utils/Utils.h"
 #include "online/platform/GooglePlayServicesCloudSave.h"
 #include "online/platform/MobileServices.h"
@@ -19,12 +19,12 @@
 #include "progress/ProfileLeaderboardsProxy.h"
 #include "progress/ProfileProgressProxy.h"
 #include "progress/ProfileProxy.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 
+using engine::AsyncSave;
 using engine::Bytes;
 using engine::CloudStatus;
 using engine::FileResult;
-using engine::Saving;
 
 namespace {
 
@@ -33,7 +33,7 @@ std::string ProfilesFolder() {
 }
 
 std::string ProfilePath(const std::string& filename) {
-    return Utils::PathInFolder(ProfilesFolder(), filename);
+    return Utils::SafeJoinPath(ProfilesFolder(), filename);
 }
 
 // "{0}" in a warning is replaced by the reason, here and in the functions below.
@@ -42,13 +42,13 @@ void WarnWithReason(const std::string& warning, const std::string& reason) {
 }
 
 template <class Record>
-Bytes Encoded(const Record& record) {
+Bytes Encode(const Record& record) {
     const std::string text = engine::RecordToJson(Record::StaticType(), &record).ToText(2) + "\n";
     return {text.begin(), text.end()};
 }
 
 template <class Record>
-std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
+std::optional<Record> Decode(const Bytes& bytes, const std::string& warning) {
     if (bytes.empty()) return std::nullopt;
     // Never log this error: it quotes the file, which may hold sign-in tokens.
     std::string error;
@@ -63,40 +63,40 @@ std::optional<Record> Decoded(const Bytes& bytes, const std::string& warning) {
     return record;
 }
 
-// Profile files that exist but couldn't be read, and damaged ones that couldn't be set aside. They aren't
+// Profile files that exist but couldn't be read, and damaged ones that couldn't be renamed. They aren't
 // overwritten until the next start, even if they become readable before.
-std::set<std::string> g_UntouchedFiles;
+std::set<std::string> g_ProtectedFiles;
 
-Saving WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
-    const Saving saving = g_UntouchedFiles.contains(filename)
-                              ? FileResult{EACCES}
-                              : WaitingSaves::Write(ProfilePath(filename), std::move(bytes));
+AsyncSave WriteProfileFile(const std::string& filename, Bytes bytes, const std::string& warning) {
+    const AsyncSave saving = g_ProtectedFiles.contains(filename)
+                                 ? FileResult{EACCES}
+                                 : SaveRetryQueue::Write(ProfilePath(filename), std::move(bytes));
     return saving.Then([warning](FileResult result) {
-        if (!result) WarnWithReason(warning, result.Why());
+        if (!result) WarnWithReason(warning, result.ErrorMessage());
     });
 }
 
-void TellPlayerWhatIsLost(const std::string& filename, FileResult result) {
+void ReportUnreadableFile(const std::string& filename, FileResult result) {
     const char* name = filename == Profile::DEFAULT_PROFILE_NAME                     ? "MAINMENU_SETTINGS"
                        : filename == Profile::DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME ? "MAINMENU_CAMPAIGN"
                                                                                      : "UI_LEADERBOARDS";
-    Notices::Add({[name, result] { return FileTrouble::NotOpened(Localize::Get(name), result); }});
+    PendingPopUps::Add(
+        {[name, result] { return FileErrors::DescribeFailedOpen(Localize::Get(name), result); }});
 }
 
 template <class Record>
 std::optional<Record> ReadProfileFile(const std::string& filename, const std::string& warning) {
     const std::string path = ProfilePath(filename);
     Bytes bytes;
-    const FileResult reading = engine::ReadFile(path, bytes);
-    if (reading.error == ENOENT) return std::nullopt;  // a new player has no file yet
-    if (!reading)
-        WarnWithReason(warning, reading == FileTrouble::Damaged ? "it is too large" : reading.Why());
-    else if (std::optional<Record> record = Decoded<Record>(bytes, warning))
+    const FileResult result = engine::ReadFile(path, bytes);
+    if (result.error == ENOENT) return std::nullopt;  // a new player has no file yet
+    if (!result)
+        WarnWithReason(warning, result == FileErrors::Damaged ? "it is too large" : result.ErrorMessage());
+    else if (std::optional<Record> record = Decode<Record>(bytes, warning))
         return record;
-    const FileResult trouble = reading ? FileTrouble::Damaged : reading;
-    if (trouble != FileTrouble::Damaged || !Utils::SetDamagedFileAside(path))
-        g_UntouchedFiles.insert(filename);
-    TellPlayerWhatIsLost(filename, trouble);
+    const FileResult error = result ? FileErrors::Damaged : result;
+    if (error != FileErrors::Damaged || !Utils::RenameDamagedFile(path)) g_ProtectedFiles.insert(filename);
+    ReportUnreadableFile(filename, error);
     return std::nullopt;
 }
 
@@ -107,14 +107,14 @@ std::optional<ProfileProgressProxy> ReadLocalProgress() {
 
 }  // namespace
 
-Saving Profile::Write(const std::string& filename) {
-    const Bytes bytes = Encoded(ProfileProxy::FromProfile());
+AsyncSave Profile::Write(const std::string& filename) {
+    const Bytes bytes = Encode(ProfileProxy::FromProfile());
     if (MobileServices::IsCloudSaveAvailable())
         GooglePlayServicesCloudSave::SaveAsync(filename, Localize::Get("MAINMENU_SETTINGS"), bytes);
     return WriteProfileFile(filename, bytes, "Exception {0} when trying to write profile");
 }
 
-Saving Profile::SaveCampaignProgress() {
+AsyncSave Profile::SaveCampaignProgress() {
     if (!Campaign::HasStartedCampaign()) return FileResult();
     // Play can begin while the cloud's copy is still being downloaded. The local file is unread until then,
     // so merge it before it is overwritten.
@@ -122,30 +122,30 @@ Saving Profile::SaveCampaignProgress() {
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
-Saving Profile::WriteCampaignProgress(const std::string& filename) {
+AsyncSave Profile::WriteCampaignProgress(const std::string& filename) {
     // Later reads merge into the progress in memory instead of replacing it.
     m_ProfileProgressReadAttempted = true;
-    const Bytes bytes = Encoded(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
-    const Saving saving =
+    const Bytes bytes = Encode(ProfileProgressProxy{Campaign::m_CampaignProgress.m_State});
+    const AsyncSave saving =
         WriteProfileFile(filename, bytes, "Exception {0} trying to write campaign progress");
     if (MobileServices::IsCloudSaveAvailable()) UploadCampaignProgress(filename, bytes);
     return saving;
 }
 
-Saving Profile::ReplaceCampaignProgress() {
+AsyncSave Profile::ReplaceCampaignProgress() {
     m_CloudProgress = CloudProgress::Merged;
     m_StoredProgress.Reset();
     return WriteCampaignProgress(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME);
 }
 
-Saving Profile::SaveLeaderboardsProgress() {
+AsyncSave Profile::SaveLeaderboardsProgress() {
     return WriteLeaderboardsProgress(DEFAULT_PROFILE_LEADERBOARDS_PROGRESS_NAME);
 }
 
-Saving Profile::WriteLeaderboardsProgress(const std::string& filename) {
+AsyncSave Profile::WriteLeaderboardsProgress(const std::string& filename) {
     const ProfileLeaderboardsProxy proxy{LeaderBoards::m_CachedBestScores,
                                          LeaderBoards::m_CachedBestUnbrokenScores};
-    return WriteProfileFile(filename, Encoded(proxy),
+    return WriteProfileFile(filename, Encode(proxy),
                             "Exception {0} trying to write file: '" + ProfilePath(filename) + "'");
 }
 
@@ -191,8 +191,8 @@ int64_t Profile::GetLastWriteTime(const std::string& filename) {
 // the player signs in late.
 void Profile::OnCloudFilesListed(bool succeeded) {
     if (!m_ProfileReadAttempted) {
-        const int64_t written = GetLastWriteTime(DEFAULT_PROFILE_NAME);
-        const bool isNewerInCloud = MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, written);
+        const int64_t localWriteTime = GetLastWriteTime(DEFAULT_PROFILE_NAME);
+        const bool isNewerInCloud = MobileServices::ShouldLoadFromCloud(DEFAULT_PROFILE_NAME, localWriteTime);
         // Where the local file is damaged, an older copy from the cloud is better than nothing.
         if (isNewerInCloud ||
             (!Load() && GooglePlayServicesCloudSave::FileExistsInCloud(DEFAULT_PROFILE_NAME))) {
@@ -217,21 +217,21 @@ void Profile::OnProfileReadComplete(CloudStatus status, const Bytes& bytes) {
     // Read the local file first: its settings remain if the cloud's copy turns out to be unreadable.
     if (!m_ProfileReadAttempted) Load();
     if (status != CloudStatus::Success) return;
-    auto earnedHere = m_LocalAchievementIDsUnlockedList;
-    const CampaignLevelStates passedHere = m_StoredProgress.m_State;
+    auto localAchievements = m_LocalAchievementIDsUnlockedList;
+    const CampaignLevelStates localLevels = m_StoredProgress.m_State;
     ProfileLoadProcessBytes(bytes);
-    m_LocalAchievementIDsUnlockedList.merge(earnedHere);
-    m_StoredProgress.Merge(passedHere);
-    Campaign::m_CampaignProgress.Merge(passedHere);
+    m_LocalAchievementIDsUnlockedList.merge(localAchievements);
+    m_StoredProgress.Merge(localLevels);
+    Campaign::m_CampaignProgress.Merge(localLevels);
 }
 
 void Profile::ProfileLoadProcessBytes(const Bytes& bytes) {
-    if (const auto proxy = Decoded<ProfileProxy>(bytes, "Caught exception deserializing profile: '{0}'"))
+    if (const auto proxy = Decode<ProfileProxy>(bytes, "Caught exception deserializing profile: '{0}'"))
         DeserializeProxy(*proxy);
 }
 
 void Profile::LoadCampaignProgressFromCloudAsync() {
-    m_CloudProgress = CloudProgress::BeingRead;
+    m_CloudProgress = CloudProgress::Downloading;
     GooglePlayServicesCloudSave::LoadAsync(DEFAULT_PROFILE_CAMPAIGN_PROGRESS_NAME,
                                            OnCampaignProgressReadComplete);
 }
@@ -256,7 +256,7 @@ void Profile::OnCampaignProgressReadComplete(CloudStatus status, const Bytes& by
 
 void Profile::CamapignProgressLoadProcessBytes(const Bytes& bytes) {
     const auto proxy =
-        Decoded<ProfileProgressProxy>(bytes, "Caught exception deserializing campaign progress: '{0}'");
+        Decode<ProfileProgressProxy>(bytes, "Caught exception deserializing campaign progress: '{0}'");
     if (proxy) DeserializeCampaignProgressProxy(*proxy);
 }
 

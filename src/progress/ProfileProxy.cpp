@@ -50,7 +50,7 @@ constexpr int Always = std::numeric_limits<int>::min();
 constexpr int Never = std::numeric_limits<int>::max();
 
 // What happens to a value of Profile when the file is older than the setting: it is set as in
-// SettingsOfOldFiles, or left alone.
+// DefaultsForOldFiles, or left alone.
 enum class IfOlder { Reset, Keep };
 
 // Links a value of Profile to its member in ProfileProxy.
@@ -60,7 +60,7 @@ struct Setting {
     int since;
     IfOlder ifOlder;
     void (*store)(ProfileProxy& proxy);
-    void (*take)(const ProfileProxy& proxy);
+    void (*apply)(const ProfileProxy& proxy);
 };
 
 template <auto& Live, auto Stored>
@@ -159,7 +159,7 @@ constexpr Setting AllSettings[] = {
 
 // Values for settings that the player's file is too old to hold. They keep the game as it was before the
 // setting existed.
-ProfileProxy SettingsOfOldFiles() {
+ProfileProxy DefaultsForOldFiles() {
     ProfileProxy old;
     old.m_StressViewEnabled = old.m_EdgeBisectEnabled = false;
     old.m_Replays = true;
@@ -169,7 +169,7 @@ ProfileProxy SettingsOfOldFiles() {
 
 // A phone fills its screen. A desktop starts in a window: the largest 16:9 size that is smaller than the
 // display.
-engine::Screen::Resolution FirstResolution() {
+engine::Screen::Resolution DefaultResolution() {
     const engine::Screen::Resolution display = engine::Screen::CurrentResolution();
     if (engine::Device::IsPhone()) return display;
     engine::Screen::Resolution chosen = display;
@@ -199,13 +199,13 @@ ProfileProxy::ProfileProxy()
       m_VehicleLights(Vehicles::GetDefaultVehicleLightsEnabled()),
       // A phone draws about 30 frames per second, to spare its battery.
       m_VsyncCount(engine::Device::IsPhone() ? Profile::GetVsyncCountClosestTo30FPS() : 1),
-      m_ScreenWidth(FirstResolution().width),
-      m_ScreenHeight(FirstResolution().height) {}
+      m_ScreenWidth(DefaultResolution().width),
+      m_ScreenHeight(DefaultResolution().height) {}
 
 ProfileProxy ProfileProxy::FromProfile() {
     ProfileProxy proxy;
     for (const Setting& setting : AllSettings) setting.store(proxy);
-    CampaignTutorial::StoreSwitchesOfPlayer(proxy);
+    CampaignTutorial::StorePlayerSwitches(proxy);
     proxy.m_CampaignLevels = Campaign::m_CampaignProgress.m_State;
     proxy.m_SolvedWorkshopIds = Workshop::m_SolvedLevelIds;
     proxy.StoreBindings();
@@ -221,11 +221,11 @@ void ProfileProxy::StoreBindings() {
 }
 
 void ProfileProxy::ApplySettings(int version) const {
-    const ProfileProxy old = SettingsOfOldFiles();
+    const ProfileProxy old = DefaultsForOldFiles();
     for (const Setting& setting : AllSettings) {
         if (version >= setting.since)
-            setting.take(*this);
+            setting.apply(*this);
         else if (setting.ifOlder == IfOlder::Reset)
-            setting.take(old);
+            setting.apply(old);
     }
 }

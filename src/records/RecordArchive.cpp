@@ -11,7 +11,7 @@ void RecordArchive::Serialize(int32_t& value) {
 }
 
 void RecordArchive::Serialize(float& value) {
-    m_HasOnlyNumbers = m_HasOnlyNumbers && std::isfinite(value);
+    m_HasOnlyFiniteNumbers = m_HasOnlyFiniteNumbers && std::isfinite(value);
     if (m_IsReading) {
         value = ByteSerializer::DeserializeFloat(m_Source, m_Offset);
     } else {

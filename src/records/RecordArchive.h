@@ -45,10 +45,10 @@ class RecordArchive {
     // Returns false if a stored number is infinite or NaN. Reading accepts such numbers, so check a record
     // with this function before making a live object from it.
     template <class Record>
-    static bool HasOnlyNumbers(const Record& record) {
+    static bool HasOnlyFiniteNumbers(const Record& record) {
         RecordArchive archive;
         archive(const_cast<Record&>(record));
-        return archive.m_HasOnlyNumbers;
+        return archive.m_HasOnlyFiniteNumbers;
     }
 
     template <class... Values>
@@ -112,7 +112,7 @@ class RecordArchive {
     }
 
     bool m_IsReading = false;
-    bool m_HasOnlyNumbers = true;
+    bool m_HasOnlyFiniteNumbers = true;
     // Writing keeps this highest number, so Since() is always true then.
     int32_t m_Version = std::numeric_limits<int32_t>::max();
     Source m_Source;

@@ -11,11 +11,11 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "foundation/Localize.h"
-#include "foundation/Notices.h"
+#include "foundation/PendingPopUps.h"
 #include "level/Sandbox.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "view/ScreenMessage.h"
 
@@ -23,18 +23,19 @@ namespace {
 
 // These bytes follow the level in the file of a copy. A file that the player saves doesn't end in them,
 // whatever its name.
-constexpr std::string_view EndOfLevelCopy = "copy kept by the game";
+constexpr std::string_view LevelCopyMarker = "copy kept by the game";
 
-std::string PathOfBridge(const std::string& directory) {
+std::string BridgeCopyPath(const std::string& directory) {
     return BridgeSaveSlots::GetSlotPathAndFilename(directory, directory + RecoveryCopy::BRIDGE_EXTENSION);
 }
 
 // Also compares with the autosaved bridge in the cloud, which another device may have saved.
 bool IsOlderThanAutosave(const std::string& directory) {
     const std::string autosave = BridgeSaveSlots::GetReservedSlotFilename(directory, ReservedSlot::AUTOSAVE);
-    const int64_t written = WaitingSaves::LastWriteTicks(PathOfBridge(directory));
+    const int64_t written = SaveRetryQueue::LastWriteTicks(BridgeCopyPath(directory));
     const std::string path = BridgeSaveSlots::GetSlotPathAndFilename(directory, autosave);
-    return WaitingSaves::LastWriteTicks(path) > written || BridgeSaveSlots::IsNewerInCloud(autosave, written);
+    return SaveRetryQueue::LastWriteTicks(path) > written ||
+           BridgeSaveSlots::IsNewerInCloud(autosave, written);
 }
 
 bool IsLevelCopy(const std::string& path) {
@@ -43,7 +44,7 @@ bool IsLevelCopy(const std::string& path) {
     // The player may delete the copy after opening it. What he opened was one all the same.
     if (!result) return result.error == ENOENT;
     return std::string_view(reinterpret_cast<const char*>(file.data()), file.size())
-        .ends_with(EndOfLevelCopy);
+        .ends_with(LevelCopyMarker);
 }
 
 // A path that no other level has, so that the copy never replaces a level that the player has saved.
@@ -61,9 +62,9 @@ std::string NewLevelPath() {
 }  // namespace
 
 bool RecoveryCopy::IsDue(bool isGoodMoment) {
-    constexpr float Pause = 5.0f;  // seconds
+    constexpr float IntervalSeconds = 5.0f;
     m_SecondsSinceDue += engine::Time::UnscaledFrameTime();
-    if (!isGoodMoment || m_SecondsSinceDue < Pause) return false;
+    if (!isGoodMoment || m_SecondsSinceDue < IntervalSeconds) return false;
     m_SecondsSinceDue = 0.0f;
     return true;
 }
@@ -72,24 +73,24 @@ void RecoveryCopy::WriteBridge() {
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
     BridgeSaveSlotData slot = BridgeSaveSlots::Create(directory, directory);
     BridgeSaveSlots::StoreCurrentBridge(slot);
-    const std::string path = PathOfBridge(directory);
-    if (path.empty() || slot.m_Bridge == m_Safe) return;
-    WaitingSaves::Write(path, slot.SerializeBinary());
-    m_Safe = std::move(slot.m_Bridge);
+    const std::string path = BridgeCopyPath(directory);
+    if (path.empty() || slot.m_Bridge == m_LastWritten) return;
+    SaveRetryQueue::Write(path, slot.SerializeBinary());
+    m_LastWritten = std::move(slot.m_Bridge);
 }
 
 bool RecoveryCopy::RecoverBridge(const std::string& directory) {
-    const std::optional<BridgeSaveSlotData> copy = BridgeSaveSlots::Load(PathOfBridge(directory));
+    const std::optional<BridgeSaveSlotData> copy = BridgeSaveSlots::Load(BridgeCopyPath(directory));
     if (!copy || IsOlderThanAutosave(directory) || !Bridge::ClearAndLoadBinary(copy->m_Bridge)) return false;
     Budget::MaybeApplyForcedBudgets(copy->m_UsingUnlimitedBudget, copy->m_UsingUnlimitedMaterials);
-    Notices::Add({[] { return Localize::Get("UI_BRIDGE_RECOVERED"); }, true});
+    PendingPopUps::Add({[] { return Localize::Get("UI_BRIDGE_RECOVERED"); }, true});
     return true;
 }
 
-void RecoveryCopy::DeleteBridge(engine::Saving::Step first) {
-    m_Safe = BridgeSave::SerializeBinary();
-    if (const std::string path = PathOfBridge(BridgeSaveSlots::GetDirectoryForSaveSlot()); !path.empty())
-        WaitingSaves::Delete(path, std::move(first));
+void RecoveryCopy::DeleteBridge(engine::AsyncSave::Precondition first) {
+    m_LastWritten = BridgeSave::SerializeBinary();
+    if (const std::string path = BridgeCopyPath(BridgeSaveSlots::GetDirectoryForSaveSlot()); !path.empty())
+        SaveRetryQueue::Delete(path, std::move(first));
 }
 
 void RecoveryCopy::WriteLevel() {
@@ -98,17 +99,17 @@ void RecoveryCopy::WriteLevel() {
     engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
     if (m_LevelPath.empty())
         m_LevelPath = NewLevelPath();
-    else if (level == m_Safe)
+    else if (level == m_LastWritten)
         return;
-    m_Safe = level;
-    level.insert(level.end(), EndOfLevelCopy.begin(), EndOfLevelCopy.end());
-    WaitingSaves::Write(m_LevelPath, std::move(level));
+    m_LastWritten = level;
+    level.insert(level.end(), LevelCopyMarker.begin(), LevelCopyMarker.end());
+    SaveRetryQueue::Write(m_LevelPath, std::move(level));
 }
 
 void RecoveryCopy::DeleteLevel() {
     const std::string path = std::exchange(m_LevelPath, "");
     // The player may have saved a level of his own under the copy's name.
-    if (!path.empty() && IsLevelCopy(path)) WaitingSaves::Delete(path);
+    if (!path.empty() && IsLevelCopy(path)) SaveRetryQueue::Delete(path);
 }
 
 bool RecoveryCopy::IsOfOpenLevel(const std::string& displayName) {
@@ -118,13 +119,14 @@ bool RecoveryCopy::IsOfOpenLevel(const std::string& displayName) {
 // Also understands "Canyon (unsaved) 2".
 std::string RecoveryCopy::OriginalName(const std::string& displayName) {
     const std::string ending = Localize::Get("UI_UNSAVED_LEVEL", "");
-    const size_t place = displayName.rfind(ending);
+    const size_t position = displayName.rfind(ending);
     const bool hasEnding =
-        place != 0 && place != std::string::npos &&
-        displayName.find_first_not_of(" 0123456789", place + ending.size()) == std::string::npos;
+        position != 0 && position != std::string::npos &&
+        displayName.find_first_not_of(" 0123456789", position + ending.size()) == std::string::npos;
     // The player may have given that name himself.
-    return hasEnding && IsLevelCopy(SandboxLayout::GetLocalPath(displayName)) ? displayName.substr(0, place)
-                                                                              : displayName;
+    return hasEnding && IsLevelCopy(SandboxLayout::GetLocalPath(displayName))
+               ? displayName.substr(0, position)
+               : displayName;
 }
 
 std::string RecoveryCopy::FindLevel() {
@@ -137,9 +139,9 @@ std::string RecoveryCopy::FindLevel() {
     return latest.m_DisplayName;
 }
 
-void RecoveryCopy::TellOfLevel() {
-    static bool hasTold = false;
-    if (std::exchange(hasTold, true)) return;
+void RecoveryCopy::ShowRecoveredLevelMessage() {
+    static bool wasShown = false;
+    if (std::exchange(wasShown, true)) return;
     if (const std::string name = FindLevel(); !name.empty())
         ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER, Localize::Get("UI_UNSAVED_LEVEL_WAITS", name),
                             10.0f);

@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "engine/core/AsyncSave.h"
 #include "engine/core/Files.h"
-#include "engine/core/Saving.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // A copy of work that isn't saved yet, in case the game ends without warning: of the level in the mode
 // SANDBOX, and of the bridge in the others. It stays on this device until the work is saved or given up.
@@ -21,7 +21,7 @@ class RecoveryCopy {
     // or if the autosaved bridge is newer.
     static bool RecoverBridge(const std::string& directory);
     // For when the bridge has been autosaved (`first`), or the player has deleted it.
-    static void DeleteBridge(engine::Saving::Step first = {});
+    static void DeleteBridge(engine::AsyncSave::Precondition first = {});
 
     // The copy of a level lies among the player's levels, for example as "Canyon (unsaved)". One that a game
     // has left there is deleted once the player has opened it and saved it under another name.
@@ -33,10 +33,10 @@ class RecoveryCopy {
     static std::string OriginalName(const std::string& displayName);  // "Canyon"; reads the file
     // The name of the latest copy that a game has left; empty if there is none, or if it is open.
     static std::string FindLevel();
-    static void TellOfLevel();  // tells the player of that copy, once per start of the game
+    static void ShowRecoveredLevelMessage();  // tells the player of that copy, once per start of the game
 
   private:
-    static inline OfLevel<float> m_SecondsSinceDue{0.0f};
-    static inline OfLevel<engine::Bytes> m_Safe{};     // the work as it was written or autosaved last
-    static inline OfLevel<std::string> m_LevelPath{};  // of the open level's copy; empty if it has none
+    static inline LevelScoped<float> m_SecondsSinceDue{0.0f};
+    static inline LevelScoped<engine::Bytes> m_LastWritten{};  // the work as it was written or autosaved last
+    static inline LevelScoped<std::string> m_LevelPath{};  // of the open level's copy; empty if it has none
 };

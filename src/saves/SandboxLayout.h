@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Saving.h"
+#include "engine/core/AsyncSave.h"
 #include "saves/SaveSlotMetaData.h"
 
 struct SandboxLayoutData;
@@ -42,12 +42,12 @@ class SandboxLayout {
     static std::string AddFileExtension(const std::string& name);
     static std::string AddLegacyFileExtension(const std::string& name);
     // Save is for what the player saves himself, and Write for what the game saves by itself (see
-    // WaitingSaves). The result tells whether the local file was written.
-    static engine::Saving Save(const std::string& filename, const std::string& displayName);
-    static engine::Saving Write(const std::string& filename, std::span<const uint8_t> bytes);
+    // SaveRetryQueue). The result tells whether the local file was written.
+    static engine::AsyncSave Save(const std::string& filename, const std::string& displayName);
+    static engine::AsyncSave Write(const std::string& filename, std::span<const uint8_t> bytes);
     // Deletes the level's local file, and then its copy in the cloud and its entry in m_SlotMetaData. When
     // the local file can't be deleted, the others stay, too.
-    static engine::Saving Delete(const std::string& filename, const std::string& displayName);
+    static engine::AsyncSave Delete(const std::string& filename, const std::string& displayName);
     // These return null when the file can't be read.
     static Layout Load(const std::string& path, const std::string& name);
     static Layout LoadLegacy(const std::string& path, const std::string& name);

@@ -4,7 +4,7 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GamePersistentPath.h"
 #include "foundation/Localize.h"
 #include "foundation/Serialize.h"
@@ -13,7 +13,7 @@
 #include "online/platform/MobileServices.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "ui/GameUI.h"
 #include "ui/popups/Panel_Status.h"
 
@@ -44,7 +44,7 @@ SandboxLayout::Layout DecodeLayout(const Bytes& bytes) {
 
 // Returns the result of `action`. If it throws, logs a warning and returns an empty value.
 template <class Action>
-auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
+auto TryOrWarn(std::string_view warning, Action action) -> decltype(action()) {
     try {
         return action();
     } catch (const std::exception& error) {
@@ -53,7 +53,7 @@ auto Guarded(std::string_view warning, Action action) -> decltype(action()) {
     }
 }
 
-bool IsWholeLayout(const Bytes& bytes) {
+bool IsValidLayout(const Bytes& bytes) {
     try {
         return DecodeLayout(bytes) != nullptr;
     } catch (const std::exception&) {
@@ -61,29 +61,29 @@ bool IsWholeLayout(const Bytes& bytes) {
     }
 }
 
-engine::Saving WriteLayout(decltype(WaitingSaves::Write)& write, const std::string& path, Bytes bytes) {
+engine::AsyncSave WriteLayout(decltype(SaveRetryQueue::Write)& write, const std::string& path, Bytes bytes) {
     if (path.empty()) return engine::FileResult{EINVAL};  // no file can have the level's name
-    return write(path, std::move(bytes), Utils::KeepDamagedFile(path, IsWholeLayout))
+    return write(path, std::move(bytes), Utils::RenameIfDamaged(path, IsValidLayout))
         .Then([path](engine::FileResult result) {
-            if (!result) engine::LogWarning("Failed to write " + path + ": " + result.Why());
+            if (!result) engine::LogWarning("Failed to write " + path + ": " + result.ErrorMessage());
         });
 }
 
-// One call of LoadAsync. Only the request with the number `latest` is answered.
+// One call of LoadAsync. Only the request with the id `latest` is answered.
 struct LayoutRequest {
     static inline int latest = 0;
 
-    int number;
+    int id;
     std::string key;
     SandboxLayout::LoadCallback callback;
     std::function<void(engine::FileResult)> failed;
 
     void Answer(const Bytes& bytes) const {
-        const bool isLoaded = !bytes.empty() && Guarded("SandboxLayoutLoadProcessBytes:", [&] {
+        const bool isLoaded = !bytes.empty() && TryOrWarn("SandboxLayoutLoadProcessBytes:", [&] {
             callback(key, DecodeLayout(bytes));
             return true;
         });
-        if (!isLoaded) failed(FileTrouble::Damaged);
+        if (!isLoaded) failed(FileErrors::Damaged);
     }
 };
 
@@ -93,16 +93,16 @@ void CloseCloudStatus() {
 }
 
 void LoadLayoutFromCloud(const LayoutRequest& request) {
-    static int latestInCloud = 0;  // number of the request whose dialog is open
-    latestInCloud = request.number;
+    static int latestInCloud = 0;  // id of the request whose dialog is open
+    latestInCloud = request.id;
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_LOADING_LAYOUT_FROM_CLOUD"));
     GooglePlayServicesCloudSave::LoadAsync(
         request.key, [request](engine::CloudStatus status, const Bytes& bytes) {
-            if (request.number == latestInCloud) CloseCloudStatus();
+            if (request.id == latestInCloud) CloseCloudStatus();
             if (status != engine::CloudStatus::Success) return;
-            const Bytes own = bytes;  // `bytes` may refer to the buffer that the next line replaces
-            GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(request.key, own);
-            if (request.number == LayoutRequest::latest) request.Answer(own);
+            const Bytes copy = bytes;  // `bytes` may refer to the buffer that the next line replaces
+            GooglePlayServicesCloudSave::SetBytesForTrackedSaveGameMetaData(request.key, copy);
+            if (request.id == LayoutRequest::latest) request.Answer(copy);
         });
 }
 
@@ -113,7 +113,7 @@ std::string SandboxLayout::GetSavePath() {
 }
 
 std::string SandboxLayout::GetLocalPath(const std::string& name) {
-    return Utils::PathOfSaved(GetSavePath(), name, SAVE_EXTENSION);
+    return Utils::SavePathForName(GetSavePath(), name, SAVE_EXTENSION);
 }
 
 std::string SandboxLayout::AddFileExtension(const std::string& name) {
@@ -124,33 +124,33 @@ std::string SandboxLayout::AddLegacyFileExtension(const std::string& name) {
     return WithExtension(name, SAVE_EXTENSION_LEGACY);
 }
 
-engine::Saving SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
+engine::AsyncSave SandboxLayout::Save(const std::string& filename, const std::string& displayName) {
     const std::string path = GetLocalPath(displayName);
     if (path.empty()) {
         engine::LogWarning("No file can be called '" + displayName + "'");
         return engine::FileResult{EINVAL};
     }
-    return Guarded("SandboxLayoutData::Save", [&]() -> engine::Saving {
+    return TryOrWarn("SandboxLayoutData::Save", [&]() -> engine::AsyncSave {
         // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
         BridgeTrace::CompleteFillingInstantly();
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
-        return WriteLayout(WaitingSaves::WriteOnce, path, bytes);
+        return WriteLayout(SaveRetryQueue::WriteWithoutRetry, path, bytes);
     });
 }
 
-engine::Saving SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
-    return WriteLayout(WaitingSaves::Write, Utils::PathInFolder(GetSavePath(), filename),
+engine::AsyncSave SandboxLayout::Write(const std::string& filename, std::span<const uint8_t> bytes) {
+    return WriteLayout(SaveRetryQueue::Write, Utils::SafeJoinPath(GetSavePath(), filename),
                        {bytes.begin(), bytes.end()});
 }
 
-engine::Saving SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
+engine::AsyncSave SandboxLayout::Delete(const std::string& filename, const std::string& displayName) {
     // The listed name may be the key of a copy in the cloud. Then the local file has the level's display
     // name.
     const std::string listed = GetLocalPath(filename);
     const std::string path = engine::FileExists(listed) ? listed : GetLocalPath(displayName);
-    return WaitingSaves::Delete(path).Then([path, filename](bool isDeleted) {
+    return SaveRetryQueue::Delete(path).Then([path, filename](bool isDeleted) {
         if (!isDeleted || engine::FileExists(path)) return;  // it may have been saved again since
         if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
         RemoveSlotMetaData(filename);
@@ -158,17 +158,17 @@ engine::Saving SandboxLayout::Delete(const std::string& filename, const std::str
 }
 
 SandboxLayout::Layout SandboxLayout::Load(const std::string& path, const std::string& name) {
-    const std::string file = Utils::PathOfSaved(path, name, SAVE_EXTENSION);
+    const std::string file = Utils::SavePathForName(path, name, SAVE_EXTENSION);
     // A shipped level may only exist in the old format. The caller tries that next, so this isn't worth a
     // warning.
-    if (path.starts_with(engine::ShippedPath("")) && !engine::FileExists(file)) return nullptr;
-    return Guarded("SandboxLayoutData::Load", [&] { return DecodeLayout(ReadLayoutBytes(file)); });
+    if (path.starts_with(engine::ContentPath("")) && !engine::FileExists(file)) return nullptr;
+    return TryOrWarn("SandboxLayoutData::Load", [&] { return DecodeLayout(ReadLayoutBytes(file)); });
 }
 
 SandboxLayout::Layout SandboxLayout::LoadLegacy(const std::string& path, const std::string& name) {
-    const std::string file = Utils::PathOfSaved(path, name, SAVE_EXTENSION_LEGACY);
+    const std::string file = Utils::SavePathForName(path, name, SAVE_EXTENSION_LEGACY);
     if (!engine::FileExists(file)) return nullptr;
-    return Guarded("SandboxLayoutData::LoadLegacy", [&] {
+    return TryOrWarn("SandboxLayoutData::LoadLegacy", [&] {
         return std::make_shared<SandboxLayoutData>(
             Common::File::Serialize::ReadFromJsonFile<SandboxLayoutData>(file));
     });
@@ -179,9 +179,9 @@ void SandboxLayout::LoadAsync(const std::string& path, const std::string& filena
                               std::function<void(engine::FileResult)> failed) {
     const LayoutRequest request{++LayoutRequest::latest, AddFileExtension(filename), std::move(callback),
                                 std::move(failed)};
-    std::string file = Utils::PathOfSaved(path, displayName, SAVE_EXTENSION);
+    std::string file = Utils::SavePathForName(path, displayName, SAVE_EXTENSION);
     // Lists show names without the spaces at their end, but the file's name may have them.
-    if (const std::string listed = Utils::PathOfSaved(path, filename, SAVE_EXTENSION);
+    if (const std::string listed = Utils::SavePathForName(path, filename, SAVE_EXTENSION);
         !engine::FileExists(file) && engine::FileExists(listed))
         file = listed;
 

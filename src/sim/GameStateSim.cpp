@@ -20,9 +20,9 @@
 #include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
-#include "foundation/Notices.h"
+#include "foundation/PendingPopUps.h"
+#include "foundation/ScopedState.h"
 #include "game/CustomEvents.h"
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
@@ -76,17 +76,17 @@ void GameStateSim::UnPause() {
 }
 
 void GameStateSim::Enter(GameState) {
-    BeginLife(Life::Run);
+    ResetScopedState(StateScope::Run);
     EnableUI();
     SetCameraCullingMasks();
     SetWaterProperties();
     SetAmbientLightingColor();
-    EnterView();
+    InitCamera();
     TriggerCallbackManager::OnEnterSim();
     GroupSelect::Cancel();
     Checkpoints::ResetHeartbeatTimer();
     GameUI::m_Instance->m_TopBar->UpdateLevelNavButtons();
-    PutToolsAway();
+    HideBuildTools();
     ShowFinishedBridge();
     BridgeJoints::RefreshCaps();
     ShowScenery();
@@ -109,20 +109,21 @@ void GameStateSim::Enter(GameState) {
 }
 
 void GameStateSim::Exit(GameState nextState) {
-    KeepResult();
-    // Usually the dialog at the end has told the news already.
-    if (const std::string news = TakeNews(); !news.empty()) Notices::Add({[news] { return news; }, true});
+    SaveResult();
+    // Usually the dialog at the end has shown the message already.
+    if (const std::string message = ConsumeUnlockMessage(); !message.empty())
+        PendingPopUps::Add({[message] { return message; }, true});
     if (CameraControl* control = CameraControl::instance()) control->isSimActive = false;
-    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit && !m_FollowsWinners) KeepView();
+    if (!m_TakingScreenshotForAutoSave && !m_SkipBridgeRestoreOnExit && !m_CameraFollowsVehicles) StoreView();
     GameUI::ClosePanelsWhenSwitchingModes();
     Theme::StopAmbientAudio();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
     Time::SetScale(1.0f);
-    ClearAwayRun();
+    CleanUpRun();
 
     const bool backToLevel = nextState == GameState::BUILD || nextState == GameState::SANDBOX;
     if (backToLevel && !m_SkipBridgeRestoreOnExit) {
-        engine::FadeFromLastPicture();  // vehicles and broken pieces go back to their places at once
+        engine::FadeFromLastFrame();  // vehicles and broken pieces go back to their places at once
         Bridge::RevertToStateBeforeSimulation();
         Sandbox::Restore();
     }
@@ -133,7 +134,7 @@ void GameStateSim::Exit(GameState nextState) {
     if (GameUI::m_Instance) GameUI::m_Instance->m_TopBar->m_PausedSim = false;
 }
 
-void GameStateSim::ClearAwayParts() {
+void GameStateSim::EndSimulation() {
     TriggerCallbackManager::OnExitSim();
     CustomShapes::ShowStaticPins();
     Bridge::EndSimulation();
@@ -141,8 +142,8 @@ void GameStateSim::ClearAwayParts() {
     ZedAxisVehicles::Disable();
 }
 
-void GameStateSim::ClearAwayRun() {
-    ClearAwayParts();
+void GameStateSim::CleanUpRun() {
+    EndSimulation();
     Checkpoints::ResetScale();
     KeloTwitchAutoPlay::Stop();
     AudioEmitters::StopAll();
@@ -183,7 +184,7 @@ void GameStateSim::ProcessInput() {
 
 void GameStateSim::LateUpdateManual() {
     if (!m_CameraInTransition) CinemaCamera::UpdateManual();
-    if (m_LevelPassed && m_DisplayLevelEndDialogTimer != NOT_ARMED) FollowWinners();
+    if (m_LevelPassed && m_DisplayLevelEndDialogTimer != NOT_ARMED) FollowVehiclesAfterPass();
     CustomShapes::UpdateManual();
 }
 
@@ -207,7 +208,7 @@ void GameStateSim::FixedUpdateManual() {
 // Returns whether the run can start. Players may run a bridge that breaks the level's rules, but its result
 // won't count. If a score is being validated, such a bridge fails at once.
 bool GameStateSim::CheckBridgeBeforeRun() {
-    Budget::DropNeedlessForce();
+    Budget::MaybeRemoveForcedBudgets();
     m_BudgetUsed = engine::RoundToInt(Budget::CalculateBridgeCost());
     BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(static_cast<float>(m_BudgetUsed));
     if (!LeaderboardValidate::IsRunning()) return true;
@@ -292,16 +293,16 @@ void GameStateSim::DoMouseScrollWheel(float delta) {
 // A double click on the right of the screen would make the run faster, on the left slower. Nothing calls this
 // at present.
 void GameStateSim::CheckForDoubleClick() {
-    constexpr float MostSeconds = 0.2f, Left = 0.4f, Right = 0.6f;
+    constexpr float MaxSeconds = 0.2f, Left = 0.4f, Right = 0.6f;
     if (!GameInput::GetMouseButtonDown(0)) return;
-    const engine::Vector2 pixels = GameInput::GetMousePosition(), size = Cameras::MainCamera()->PictureSize();
-    const engine::Vector2 place(pixels.x / size.x, pixels.y / size.y);
-    if (Time::HandNow() - m_LastClickTime >= MostSeconds) {
-        m_LastClickTime = Time::HandNow();
-        m_LastClickViewportPos = place;
+    const engine::Vector2 pixels = GameInput::GetMousePosition(), size = Cameras::MainCamera()->TargetSize();
+    const engine::Vector2 position(pixels.x / size.x, pixels.y / size.y);
+    if (Time::RealNow() - m_LastClickTime >= MaxSeconds) {
+        m_LastClickTime = Time::RealNow();
+        m_LastClickViewportPos = position;
         return;
     }
-    if (place.x > Right && m_LastClickViewportPos.x > Right) GameUI::m_Instance->m_TopBar->OnFaster();
-    if (place.x < Left && m_LastClickViewportPos.x < Left) GameUI::m_Instance->m_TopBar->OnSlower();
+    if (position.x > Right && m_LastClickViewportPos.x > Right) GameUI::m_Instance->m_TopBar->OnFaster();
+    if (position.x < Left && m_LastClickViewportPos.x < Left) GameUI::m_Instance->m_TopBar->OnSlower();
     m_LastClickTime = 0.0f;
 }

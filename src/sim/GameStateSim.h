@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/math/Vector2.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "physics/math/Bounds2.h"
 
 class Vehicle;
@@ -26,18 +26,18 @@ class GameStateSim {
     // Set this if another level has been loaded during the run, so that there is nothing to restore. Exit
     // resets it.
     static inline bool m_SkipBridgeRestoreOnExit = false;
-    static inline OfRun<bool> m_LevelPassed{false};
-    static inline OfRun<bool> m_LevelFailed{false};
-    static inline OfRun<bool> m_LevelHung{false};  // a vehicle doesn't get any further
-    static inline OfRun<int> m_BudgetUsed{0};      // cost of the bridge when the run started
-    static inline OfRun<int> m_NumBridgeBreaks{0};
+    static inline RunScoped<bool> m_LevelPassed{false};
+    static inline RunScoped<bool> m_LevelFailed{false};
+    static inline RunScoped<bool> m_LevelHung{false};  // a vehicle doesn't get any further
+    static inline RunScoped<int> m_BudgetUsed{0};      // cost of the bridge when the run started
+    static inline RunScoped<int> m_NumBridgeBreaks{0};
     static inline bool m_CameraInTransition = false;
-    // The state is only entered to take one picture.
+    // The state is only entered to take one screenshot.
     static inline bool m_TakingScreenshotForAutoSave = false;
-    static inline OfRun<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
+    static inline RunScoped<float> m_ElapsedSeconds{0.0f};  // real time, without the pause menu
     // Whether Enter restores the view that the player had in the last run of this level.
-    static inline OfLevel<bool> m_RestoreCamera{false};
-    static inline OfRun<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
+    static inline LevelScoped<bool> m_RestoreCamera{false};
+    static inline RunScoped<float> m_DisplayLevelEndDialogTimer{NOT_ARMED};
 
     static void Enter(GameState prevState);
     static void Exit(GameState nextState);
@@ -62,10 +62,10 @@ class GameStateSim {
     static void CheckForDoubleClick();
 
     // Also used for the level behind the main menu.
-    static void PutToolsAway();
+    static void HideBuildTools();
     static void ShowFinishedBridge();
     static void ShowScenery();
-    static void ClearAwayParts();  // removes what a run leaves behind in the level
+    static void EndSimulation();  // removes what a run leaves behind in the level
 
     // How a run looks, in GameStateSimLook.cpp.
     static void EnableUI();
@@ -88,11 +88,10 @@ class GameStateSim {
     static void OnRetry();
 
     // What happens after the verdict, in GameStateSimEnd.cpp.
-    // KeepResult saves the result once: when its window opens, or if the player leaves before that.
-    static void KeepResult();
-    // Says what the run has opened or completed in the campaign. Empty if that is nothing, or was said
-    // before.
-    static std::string TakeNews();
+    // SaveResult saves the result once: when its window opens, or if the player leaves before that.
+    static void SaveResult();
+    // Describes what the run has opened or completed in the campaign. Empty if nothing, or at further calls.
+    static std::string ConsumeUnlockMessage();
     static void DoLevelPassOrFailActions();
     static bool CanSendCustomEventForCampaignLevel();
     static void SendLevelPassorFailCustomEvents();
@@ -106,9 +105,9 @@ class GameStateSim {
     static void MaybeSaveProfile();  // so that the list of levels opens on this one after the next start
 
   private:
-    static void EnterView();
-    static void KeepView();
-    static void FollowWinners();
+    static void InitCamera();
+    static void StoreView();
+    static void FollowVehiclesAfterPass();
     static void ProcessInput();
     static bool CheckBridgeBeforeRun();
     static void JudgeRun();
@@ -116,16 +115,16 @@ class GameStateSim {
     // first time.
     static bool RecordPass();
     static void AnnounceResult();
-    static void ClearAwayRun();
+    static void CleanUpRun();
 
-    static inline OfRun<bool> m_FollowsWinners{false};  // the camera has left the player's view for them
-    static inline OfRun<bool> m_ResultIsKept{false};    // KeepResult has saved it
-    static inline OfRun<bool> m_IsFirstCompletion{false};
+    static inline RunScoped<bool> m_CameraFollowsVehicles{false};
+    static inline RunScoped<bool> m_ResultIsSaved{false};
+    static inline RunScoped<bool> m_IsFirstCompletion{false};
     // The campaign level that this run has completed under budget and without breaks for the first time.
-    static inline OfRun<const CampaignLevel*> m_NewlyMastered{nullptr};
-    static inline OfRun<bool> m_RecordingReplayStarted{false};
+    static inline RunScoped<const CampaignLevel*> m_NewlyMastered{nullptr};
+    static inline RunScoped<bool> m_RecordingReplayStarted{false};
     // These two are only written; nothing reads them at present.
-    static inline OfRun<float> m_SimStartedTime{0.0f};
+    static inline RunScoped<float> m_SimStartedTime{0.0f};
     static inline std::string m_LastSimLevelId;
     // For CheckForDoubleClick. The position is relative to the screen's size.
     static inline float m_LastClickTime = 0.0f;

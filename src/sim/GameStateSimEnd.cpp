@@ -49,14 +49,14 @@ const CampaignLevel* CampaignLevelBeingPlayed() {
     return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
 }
 
-bool RanViewersSuggestion() {
+bool IsViewerSuggestion() {
     return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
 void ShowLeaderboardOfPass() {
     if (!GameManager::GameModeIsCampaignOrWorkshop() || !LeaderBoards::CurrentLevelAllowsLeaderboards())
         return;
-    if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !RanViewersSuggestion() &&
+    if (LeaderBoards::CurrentLevelAllowsUploadToLeaderboards() && !IsViewerSuggestion() &&
         !BridgeCheat::m_Cheated && BridgeCheat::BridgeCostValid(GameStateSim::m_BudgetUsed))
         GameStateSim::UploadScoreToLeaderboards(GameStateSim::m_BudgetUsed,
                                                 GameStateSim::m_NumBridgeBreaks > 0);
@@ -81,7 +81,7 @@ void MaybeAskForRating() {
 
 bool GameStateSim::RecordPass() {
     const CampaignLevelStatus grade = GetLevelStatusFromSimulationResults();
-    if (GameManager::GameModeIsCampaignOrWorkshop() && !RanViewersSuggestion())
+    if (GameManager::GameModeIsCampaignOrWorkshop() && !IsViewerSuggestion())
         Campaign::UpdateBudgetSaves(m_NumBridgeBreaks);
     if (GameManager::GetGameMode() == GameMode::WORKSHOP && Workshop::m_LastPlayedWorkshopItem)
         Workshop::AddToSolvedLevelIds(Workshop::m_LastPlayedWorkshopItem->id, grade);
@@ -97,9 +97,9 @@ bool GameStateSim::RecordPass() {
     return !wasCompleted;
 }
 
-void GameStateSim::KeepResult() {
+void GameStateSim::SaveResult() {
     if ((!m_LevelPassed && !m_LevelFailed) || LeaderboardValidate::IsRunning()) return;
-    if (std::exchange(m_ResultIsKept, true)) return;
+    if (std::exchange(m_ResultIsSaved, true)) return;
     if (WorkshopSubmit::m_RunSimulationBeforeSubmit) {
         WorkshopSubmit::m_SimulationPassed = m_LevelPassed;
         return;
@@ -116,7 +116,7 @@ void GameStateSim::KeepResult() {
     if (!wasViewersSuccess) AchievementManager::DoEndLevelActions(m_LevelPassed);
 }
 
-std::string GameStateSim::TakeNews() {
+std::string GameStateSim::ConsumeUnlockMessage() {
     const CampaignLevel* level = std::exchange(m_NewlyMastered, nullptr);
     const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
     if (!world || !world->IsChallengeModeUnlocked()) return "";
@@ -135,7 +135,7 @@ std::string GameStateSim::TakeNews() {
 }
 
 void GameStateSim::DoLevelPassOrFailActions() {
-    KeepResult();
+    SaveResult();
     m_DisplayLevelEndDialogTimer = NOT_ARMED;
     Vehicles::TurnOffMotorForAll();
     AnnounceResult();
@@ -200,7 +200,7 @@ void GameStateSim::AdvanceFromTutorial() {
     if (!next) return GameStateManager::SwitchToState(GameState::MAIN_MENU);
     if (!Campaign::LoadLevel(next)) return;
     // The player has read about the level before the tutorial. Only its tip is still to come.
-    if (GameStateBuild::m_LastIntroduced == next) {
+    if (GameStateBuild::m_LastLevelInfoShown == next) {
         GameStateBuild::m_ShowLevelInfoPanelOnEnter = false;
         GameStateBuild::m_ShowLevelTip = true;
     }

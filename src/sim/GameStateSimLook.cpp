@@ -19,7 +19,7 @@
 #include "engine/ui/controls/Button.h"
 #include "foundation/GameManager.h"
 #include "foundation/GameSettings.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/input/GameStateCommonInput.h"
 #include "level/Blueprint.h"
@@ -49,7 +49,7 @@
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
 #include "view/CinemaCamera.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/PointsOfView.h"
 #include "view/ScreenMessage.h"
 
@@ -63,28 +63,28 @@ template <class Kind, class BoundsOf>
 void StaggerInDepth(const std::vector<Kind*>& all, BoundsOf boundsOf) {
     for (const Kind* one : all) {
         engine::Transform& mesh = one->m_MeshRenderer->GetTransform();
-        int turn = 2;
+        int count = 2;
         for (const Kind* other : all) {
             if (other == one || !boundsOf(*one).Intersects(other->m_MeshRenderer->WorldBounds()) ||
                 !engine::Approximately(mesh.Position().z, other->m_MeshRenderer->GetTransform().Position().z))
                 continue;
-            const float step = static_cast<float>(turn / 2) * 0.001f;
-            mesh.SetPosition(mesh.Position() + engine::Vector3(0.0f, 0.0f, turn % 2 == 0 ? step : -step));
-            turn++;
+            const float step = static_cast<float>(count / 2) * 0.001f;
+            mesh.SetPosition(mesh.Position() + engine::Vector3(0.0f, 0.0f, count % 2 == 0 ? step : -step));
+            count++;
         }
     }
 }
 
 }  // namespace
 
-void GameStateSim::PutToolsAway() {
+void GameStateSim::HideBuildTools() {
     Bridge::CancelSelection();
     BridgeTrace::Hide();
     ClipboardManager::ClearClipboard();
     CustomShapes::HideStaticPins();
-    Show(GameLook::m_Grid, false);
+    SetVisible(GameUIBase::m_Grid, false);
     ScreenMessage::ClearAll();
-    GameLook::SetPointerMode(PointerMode::NORMAL);
+    GameUIBase::SetPointerMode(PointerMode::NORMAL);
     GameStateCommonInput::DisableMousePanIfButtonDown();
 }
 
@@ -111,7 +111,7 @@ void GameStateSim::ShowScenery() {
                                         Theme::m_Instance->m_CuttingPlaneSouth);
 }
 
-void GameStateSim::EnterView() {
+void GameStateSim::InitCamera() {
     using enum PointOfViewType;
     const auto frame = [](PointOfViewType type) {
         if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
@@ -129,21 +129,21 @@ void GameStateSim::EnterView() {
         PointsOfView::RotateTo(m_RestoreCamera ? SIM_CUSTOM : chosen, GameSettings::TransitionTimeSeconds());
     }
     m_CameraInTransition = !atOnce;
-    if (!atOnce) engine::FadeFromLastPicture();
+    if (!atOnce) engine::FadeFromLastFrame();
 }
 
 // The next run of this level begins with the view that the player has now.
-void GameStateSim::KeepView() {
+void GameStateSim::StoreView() {
     m_RestoreCamera = true;
-    PointsOfView::SetToCurrentView(PointOfViewType::SIM_CUSTOM);
+    PointsOfView::StoreCurrentView(PointOfViewType::SIM_CUSTOM);
 }
 
-// A fast vehicle may need so much room to stop that it would leave the picture. The camera goes along to the
+// A fast vehicle may need so much room to stop that it would leave the picture. The camera follows it to the
 // side, unless the player has chosen to look at something else.
-void GameStateSim::FollowWinners() {
+void GameStateSim::FollowVehiclesAfterPass() {
     constexpr float Margin = 1.0f, PerSecond = 4.0f;
     if (CameraInterpolate::IsActive() ||
-        (!m_FollowsWinners && !PointsOfView::IsShown(Profile::m_PointOfViewType)))
+        (!m_CameraFollowsVehicles && !PointsOfView::IsShown(Profile::m_PointOfViewType)))
         return;
     const engine::Camera::View view = Cameras::MainCamera()->GetView();
     const engine::Vector3 right = view.axes[0];
@@ -157,11 +157,11 @@ void GameStateSim::FollowWinners() {
         beyondRight = std::max(beyondRight, middle - room);
     }
     if (beyondLeft == beyondRight) return;
-    if (!std::exchange(m_FollowsWinners, true)) KeepView();
+    if (!std::exchange(m_CameraFollowsVehicles, true)) StoreView();
     const float secondsSincePass = LEVEL_PASSED_DIALOG_DELAY_SECONDS - m_DisplayLevelEndDialogTimer;
-    const float haste = PerSecond * std::min(2.0f * secondsSincePass, 1.0f);  // it sets off gently
-    const float way = (beyondRight - beyondLeft) * std::min(haste * engine::Time::FrameTime(), 1.0f);
-    Cameras::View().SetPosition(view.position + right * way);
+    const float speed = PerSecond * std::min(2.0f * secondsSincePass, 1.0f);  // it sets off gently
+    const float distance = (beyondRight - beyondLeft) * std::min(speed * engine::Time::FrameTime(), 1.0f);
+    Cameras::MainTransform().SetPosition(view.position + right * distance);
     PointsOfView::UpdatePivotBasedOnCamera();
 }
 
@@ -177,20 +177,20 @@ void GameStateSim::EnableUI() {
     bar.m_PauseSimButton->Object().Parent()->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
     bar.m_LevelNavButtons->SetActive(GameManager::GetGameMode() == GameMode::CAMPAIGN);
-    ShowButtons(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,
-                       bar.m_CenterView, bar.m_InfoButton});
-    ShowButtons(!Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateButton});
-    ShowButtons(Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateSelectedButton});
-    AllowButtons(
+    SetButtonsShown(true, {bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_RightView, bar.m_LeftView,
+                           bar.m_CenterView, bar.m_InfoButton});
+    SetButtonsShown(!Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateButton});
+    SetButtonsShown(Profile::m_AutoTriangulateEnabled, {bar.m_AutoTriangulateSelectedButton});
+    SetButtonsInteractable(
         true, {bar.m_StressButton, bar.m_StressSelectedButton, bar.m_PointOfViewButton, bar.m_ReplayButton});
-    AllowButtons(
+    SetButtonsInteractable(
         false, {bar.m_AutoTriangulateButton, bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton,
                 bar.m_EdgeBisectSelectedButton, bar.m_GridButton, bar.m_GridSelectedButton, bar.m_EditButton,
                 bar.m_BuildButton, bar.m_WorkshopButton});
-    ShowButtons(false, {bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton, bar.m_SimButton,
-                        bar.m_UnPauseSimButton, bar.m_ReplayButton, bar.m_TipsButton, bar.m_TrashButton,
-                        bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
-                        bar.m_WorkshopButton});
+    SetButtonsShown(false, {bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton, bar.m_SimButton,
+                            bar.m_UnPauseSimButton, bar.m_ReplayButton, bar.m_TipsButton, bar.m_TrashButton,
+                            bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton, bar.m_BuildButton,
+                            bar.m_WorkshopButton});
     for (const engine::Button* button : {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton})
         button->Object().Parent()->SetActive(false);
     for (engine::SceneObject* group :

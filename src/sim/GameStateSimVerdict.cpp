@@ -14,8 +14,8 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameManager.h"
 #include "foundation/GameState.h"
-#include "foundation/Lives.h"
 #include "foundation/Localize.h"
+#include "foundation/ScopedState.h"
 #include "game/CustomEvents.h"
 #include "game/build/GameStateBuild.h"
 #include "online/rankings/LeaderboardValidate.h"
@@ -47,7 +47,7 @@
 #include "ui/popups/PopUpTwoChoices.h"
 #include "ui/streaming/Panel_KeloTwitchAutoPlay.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -66,7 +66,7 @@ void PrepareGallery() {
 
 // In the level editor: finds a boat or aircraft that hasn't started yet when the level is passed. It may
 // still set off, but whatever it hits no longer counts, and the level's author should know that.
-const ZedAxisVehicle* FindLatecomer() {
+const ZedAxisVehicle* FindUnstartedVehicle() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return nullptr;
     for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles) {
         const EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(vehicle->Object());
@@ -97,7 +97,7 @@ bool IsSomethingUnderWay() {
     };
     return std::ranges::any_of(EventTimelines::m_Timelines, isActive) ||
            std::ranges::any_of(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
-               return vehicle->HasMotorOn() && vehicle->m_SecondsWithoutNewGround < RecentSeconds;
+               return vehicle->HasMotorOn() && vehicle->m_SecondsSinceAdvance < RecentSeconds;
            });
 }
 
@@ -107,20 +107,20 @@ struct BuiltPiece {
     bool isRoad = false;
 
     bool LooksLikeDeck(float highest) const {
-        constexpr float SteepestSlope = 0.6f;
+        constexpr float MaxSlope = 0.6f;
         return !isRoad && std::max(left.y, right.y) < highest &&
-               std::fabs(right.y - left.y) <= SteepestSlope * (right.x - left.x);
+               std::fabs(right.y - left.y) <= MaxSlope * (right.x - left.x);
     }
 };
 
 std::vector<BuiltPiece> ListBuiltPieces() {
     const BridgeSaveData& bridge = Bridge::m_BridgeRestore;
-    std::map<std::string_view, engine::Vector2> places;
+    std::map<std::string_view, engine::Vector2> positions;
     for (const auto* joints : {&bridge.m_BridgeJoints, &bridge.m_Anchors})
-        for (const BridgeJointProxy& joint : *joints) places[joint.m_Guid] = joint.m_Pos.XY();
+        for (const BridgeJointProxy& joint : *joints) positions[joint.m_Guid] = joint.m_Pos.XY();
     std::vector<BuiltPiece> pieces;
     for (const BridgeEdgeProxy& edge : bridge.m_BridgeEdges) {
-        const auto [left, right] = std::minmax({places[edge.m_NodeA_Guid], places[edge.m_NodeB_Guid]},
+        const auto [left, right] = std::minmax({positions[edge.m_NodeA_Guid], positions[edge.m_NodeB_Guid]},
                                                [](auto a, auto b) { return a.x < b.x; });
         pieces.push_back({left, right, BridgeMaterials::IsRoadMaterial(edge.m_Material)});
     }
@@ -129,13 +129,14 @@ std::vector<BuiltPiece> ListBuiltPieces() {
 
 // Only road carries vehicles; they fall through a deck of wood or other materials. This estimates from the
 // height of the fall where the vehicle fell, and looks for such a deck there.
-bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
+bool FellThroughNonRoadDeck(const Vehicle& vehicle, float highestDeck) {
     // `Length` is that of a usual vehicle, in metres.
     constexpr float Gravity = 9.81f, Length = 2.0f;
-    const engine::Vector3 place = vehicle.GetTransform().Position(), start = vehicle.m_SpawnPos;
-    const float fallSeconds = std::sqrt(2.0f * std::max(start.y - place.y, 0.0f) / Gravity);
-    const float way = Length + std::fabs(vehicle.m_TargetSpeed) * fallSeconds;
-    const auto [low, high] = std::minmax({place.x, std::clamp(start.x, place.x - way, place.x + way)});
+    const engine::Vector3 position = vehicle.GetTransform().Position(), start = vehicle.m_SpawnPos;
+    const float fallSeconds = std::sqrt(2.0f * std::max(start.y - position.y, 0.0f) / Gravity);
+    const float maxDistance = Length + std::fabs(vehicle.m_TargetSpeed) * fallSeconds;
+    const auto [low, high] =
+        std::minmax({position.x, std::clamp(start.x, position.x - maxDistance, position.x + maxDistance)});
     const std::vector<BuiltPiece> pieces = ListBuiltPieces();
     const auto hasRoadAt = [&](float x) {
         return std::ranges::any_of(pieces, [x](const BuiltPiece& piece) {
@@ -150,19 +151,19 @@ bool FellThroughOtherThanRoad(const Vehicle& vehicle, float highestDeck) {
 
 // Why the vehicle is lost, as text keys. A vehicle that has missed a checkpoint doesn't stop at its flag, and
 // drives on until it falls off the world.
-std::vector<const char*> WhyVehicleIsLost(const Vehicle& vehicle) {
+std::vector<const char*> GetFailReasonKeys(const Vehicle& vehicle) {
     const VehicleStopTrigger* flag = VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle.m_Guid);
     if (flag && flag->WasReachedTooEarly() && vehicle.NumCheckpointsRemaining() > 0)
         return {"UI_LEVEL_FAILURE_REASON_PASSED_FLAG",
                 vehicle.m_RemainingCheckpoints.front()->GetMissedKey()};
     const bool isUnderWater = vehicle.WheelsUnderWater();
     if (!isUnderWater && !vehicle.IsBelowTheWorld()) return {};
-    if (!isUnderWater && flag && vehicle.WayBeyond(flag->GetTransform().Position()) > 0.0f)
+    if (!isUnderWater && flag && vehicle.DistancePast(flag->GetTransform().Position()) > 0.0f)
         return {"UI_LEVEL_FAILURE_REASON_PASSED_FLAG"};
     std::vector<const char*> reasons{isUnderWater ? "UI_LEVEL_FAILURE_REASON_UNDER_WATER"
                                                   : "UI_LEVEL_FAILURE_REASON_UNDER_WORLD"};
     const float flagHeight = flag ? flag->GetTransform().Position().y : vehicle.m_SpawnPos.y;
-    if (FellThroughOtherThanRoad(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
+    if (FellThroughNonRoadDeck(vehicle, std::max(flagHeight, vehicle.m_SpawnPos.y) + 1.0f))
         reasons.push_back("UI_ONLY_ROAD_CARRIES");
     else if (GameStateBuild::m_FirstBreakReason.m_Vehicle == &vehicle)
         reasons.push_back("UI_BUMPED_HEAD_FIRST");
@@ -178,10 +179,10 @@ const Vehicle* FindHungVehicle() {
 }
 
 // Finds a vehicle that moves without getting any further, for example because it keeps ramming a wall.
-const Vehicle* FindVehicleWithoutNewGround() {
-    constexpr float PatienceSeconds = 15.0f;
+const Vehicle* FindVehicleWithoutAdvance() {
+    constexpr float TimeoutSeconds = 15.0f;
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
-        if (vehicle->m_SecondsWithoutNewGround > PatienceSeconds) return vehicle;
+        if (vehicle->m_SecondsSinceAdvance > TimeoutSeconds) return vehicle;
     return nullptr;
 }
 
@@ -200,21 +201,21 @@ const Vehicle* FindForgottenVehicle() {
     return forgotten;
 }
 
-OfRun<float> IdleSeconds{0.0f};  // how long nothing has been under way, in simulated time
-OfRun<bool> PlayerKnowsAboutStuck{false};
+RunScoped<float> IdleSeconds{0.0f};  // how long nothing has been under way, in simulated time
+RunScoped<bool> HasShownStuckMessage{false};
 
 // Tells the player that waiting is useless. The run itself goes on.
-void TellPlayerAboutStuck(const Vehicle& vehicle, const char* key) {
+void ShowStuckMessage(const Vehicle& vehicle, const char* key) {
     constexpr float Seconds = 10.0f;
     ScreenMessage::Show(ScreenMessageLocation::TOP_CENTER,
                         Localize::Get(key, GameStateSim::GetVehicleNameColorized(vehicle)), Seconds);
     InterfaceAudio::Play("ui_fail_play");
 }
 
-void MaybeTellPlayerAboutStuck() {
+void MaybeShowStuckMessage() {
     constexpr float SecondsIfStanding = 5.0f, SecondsIfMoving = 15.0f;
     // Tutorials and validations end the run themselves.
-    if (PlayerKnowsAboutStuck || IdleSeconds < SecondsIfStanding || KeloTwitchAutoPlay::m_Running ||
+    if (HasShownStuckMessage || IdleSeconds < SecondsIfStanding || KeloTwitchAutoPlay::m_Running ||
         LeaderboardValidate::IsRunning() || CampaignTutorial::IsRunning())
         return;
     const auto stuck = std::ranges::find_if(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
@@ -224,20 +225,21 @@ void MaybeTellPlayerAboutStuck() {
     const bool isStuck = stuck != Vehicles::m_Vehicles.end();
     const Vehicle* vehicle = isStuck ? *stuck : FindForgottenVehicle();
     if (!vehicle) return;
-    PlayerKnowsAboutStuck = true;
-    TellPlayerAboutStuck(*vehicle, isStuck ? "UI_VEHICLE_STUCK" : "UI_VEHICLE_FORGOTTEN");
+    HasShownStuckMessage = true;
+    ShowStuckMessage(*vehicle, isStuck ? "UI_VEHICLE_STUCK" : "UI_VEHICLE_FORGOTTEN");
 }
 
 // The letter of each vehicle, followed by its checkpoints and its flag, with the collected ones in green.
 // Empty if nothing was collected.
-std::string TellWhatWasCollected() {
+std::string DescribePickups() {
     constexpr const char* Symbols[] = {"star", "pause", "swap-horizontal"};  // by CheckpointType
     constexpr engine::Color Missing{0.4f, 0.48f, 0.58f};
     std::string text;
     bool hasAny = false;
     const auto add = [&](const char* symbol, bool isCollected) {
         const std::string sprite = "<sprite name=\"" + std::string(symbol) + "\">";
-        text += isCollected ? GameLook::MarkupForGreen(sprite) : GameLook::MarkupForColor(sprite, Missing);
+        text +=
+            isCollected ? GameUIBase::MarkupForGreen(sprite) : GameUIBase::MarkupForColor(sprite, Missing);
         hasAny |= isCollected;
     };
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
@@ -250,7 +252,7 @@ std::string TellWhatWasCollected() {
     return hasAny ? text : "";
 }
 
-OfLevel<const char*> LastReason{""};  // why the player failed the last time
+LevelScoped<const char*> LastFailReason{""};  // why the player failed the last time
 
 bool HasTip() {
     const CampaignLevel* level =
@@ -266,14 +268,14 @@ void GameStateSim::JudgeRun() {
         if (!Bridge::IsSimulating()) return;
         IdleSeconds = IsSomethingUnderWay() ? 0.0f : IdleSeconds + engine::Time::FixedStep;
         if (!m_LevelHung) CheckForHungLevel();
-        return MaybeTellPlayerAboutStuck();
+        return MaybeShowStuckMessage();
     }
     // The delay of the result window is in real time. At low speeds a step counts for less, so that the
     // player sees enough of the end.
-    constexpr float LongestStep = 1.0f / 30.0f;
+    constexpr float MaxStep = 1.0f / 30.0f;
     const float scale = engine::Time::Scale();
     if (!engine::Approximately(scale, 0.0f))
-        m_DisplayLevelEndDialogTimer -= std::min(engine::Time::FixedStep / scale, LongestStep);
+        m_DisplayLevelEndDialogTimer -= std::min(engine::Time::FixedStep / scale, MaxStep);
     if (m_DisplayLevelEndDialogTimer < 0.0f) DoLevelPassOrFailActions();
 }
 
@@ -284,7 +286,7 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
         m_DisplayLevelEndDialogTimer = isValidating ? 0.0f : LEVEL_PASSED_DIALOG_DELAY_SECONDS;
         if (isValidating) return;
         PrepareGallery();
-        GameUI::m_Instance->m_LevelComplete->m_Latecomer = FindLatecomer();
+        GameUI::m_Instance->m_LevelComplete->m_UnstartedVehicle = FindUnstartedVehicle();
     } else if (const Vehicle* lost = Vehicles::GetVehicleThatMeetsFailConditons()) {
         m_LevelFailed = true;
         KeloPhysics::DeterminismLog::LogEvent(nullptr, KeloPhysics::EventType::LevelFail);
@@ -294,9 +296,9 @@ void GameStateSim::EvalulateIfLevelPassedOrFailed() {
 }
 
 void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
-    const std::vector<const char*> keys = WhyVehicleIsLost(vehicle);
+    const std::vector<const char*> keys = GetFailReasonKeys(vehicle);
     const char* reason = keys.empty() ? "" : keys.front();
-    const bool isRepeated = std::string_view(std::exchange(LastReason, reason)) == reason;
+    const bool isRepeated = std::string_view(std::exchange(LastFailReason, reason)) == reason;
     SetShown(*GameUI::m_Instance->m_LevelFailed->m_TipsButton, isRepeated && HasTip());
     GameUI::m_Instance->m_LevelFailed->SetFailReasonText([keys, lost = engine::Ref<const Vehicle>(&vehicle)] {
         std::string text;
@@ -305,14 +307,14 @@ void GameStateSim::SetLevelFailedReasonText(const Vehicle& vehicle) {
         };
         if (!lost) return text;
         for (const char* key : keys) addLine(Localize::Get(key, GetVehicleNameColorized(*lost)));
-        if (keys.size() < 2) addLine(TellWhatWasCollected());  // two reasons already say what was missed
+        if (keys.size() < 2) addLine(DescribePickups());  // two reasons already say what was missed
         return text;
     });
 }
 
 std::string GameStateSim::GetVehicleNameColorized(const Vehicle& vehicle) {
-    return GameLook::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
-                                     vehicle.GetTextMeshString());
+    return GameUIBase::MarkupForYellow(Localize::Get(vehicle.m_DisplayNameLocKey) + " " +
+                                       vehicle.GetTextMeshString());
 }
 
 CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
@@ -325,14 +327,14 @@ CampaignLevelStatus GameStateSim::GetLevelStatusFromSimulationResults() {
 void GameStateSim::CheckForHungLevel() {
     // The real seconds that FindHungVehicle counts say nothing about a validation: how much is simulated in
     // them depends on the machine.
-    constexpr float PatienceOfValidation = 75.0f;
+    constexpr float ValidationTimeoutSeconds = 75.0f;
     if (LeaderboardValidate::IsRunning()) {
-        m_LevelHung = IdleSeconds > PatienceOfValidation;
+        m_LevelHung = IdleSeconds > ValidationTimeoutSeconds;
         if (m_LevelHung) LeaderboardValidate::SendResultsAndQuit(LeaderboardValidateResult::FAIL);
         return;
     }
     const Vehicle* vehicle = FindHungVehicle();
-    if (!vehicle) vehicle = FindVehicleWithoutNewGround();
+    if (!vehicle) vehicle = FindVehicleWithoutAdvance();
     if (!vehicle || PopUpTwoChoices::IsActive()) return;
     m_LevelHung = true;
     if (CanSendCustomEventForCampaignLevel())

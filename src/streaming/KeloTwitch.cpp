@@ -16,7 +16,7 @@
 #include "foundation/utils/Utils.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "streaming/KeloTwitchAutoPlay.h"
 #include "streaming/KeloTwitchAutoSaves.h"
 #include "streaming/KeloTwitchSuggestions.h"
@@ -32,9 +32,9 @@
 
 namespace {
 
-// From the highest tier to the lowest. `least` is the number of bits at which a tier begins.
+// From the highest tier to the lowest.
 constexpr struct {
-    int least;
+    int minBits;
     const char* picture;
     const char* color;
 } BitsTiers[] = {{10000, "bitsRed", "#f43021"},
@@ -43,7 +43,7 @@ constexpr struct {
                  {100, "bitsPurple", "#9c3ee8"},
                  {0, "bitsGrey", "#979797"}};
 
-KeloTwitchSuggestion* LoadedSuggestionWith(const std::string& bridgeHash) {
+KeloTwitchSuggestion* FindLoadedSuggestion(const std::string& bridgeHash) {
     KeloTwitchSuggestion* loaded = KeloTwitch::m_LastLoadedSuggestion.get();
     return loaded && loaded->m_BridgeHash == bridgeHash ? loaded : nullptr;
 }
@@ -133,14 +133,14 @@ void KeloTwitch::LoadCachedKey() {
 
 void KeloTwitch::SaveCachedKey() {
     const std::string path = GetCachedKeyPathAndFilename();
-    WaitingSaves::Write(path, {m_Key.begin(), m_Key.end()}).Then([path](bool isWritten) {
+    SaveRetryQueue::Write(path, {m_Key.begin(), m_Key.end()}).Then([path](bool isWritten) {
         if (!isWritten)
             engine::LogWarning("Exception 'the file can't be written' trying to write key to '" + path + "'");
     });
 }
 
 void KeloTwitch::DeleteCachedToken() {
-    WaitingSaves::Delete(GetCachedKeyPathAndFilename());
+    SaveRetryQueue::Delete(GetCachedKeyPathAndFilename());
 }
 
 std::string KeloTwitch::GetCachedKeyPathAndFilename() {
@@ -160,7 +160,7 @@ void KeloTwitch::DeAuthorize() {
 
 int KeloTwitch::GetBitsTier(int numBits) {
     int tier = 0;
-    while (std::max(numBits, 0) < BitsTiers[tier].least) tier++;
+    while (std::max(numBits, 0) < BitsTiers[tier].minBits) tier++;
     return tier;
 }
 
@@ -200,18 +200,18 @@ bool KeloTwitch::IsLoadedSuggestionOnScreen() {
 }
 
 bool KeloTwitch::BridgeForSimulationMatchesLastSuggestion() {
-    return LoadedSuggestionWith(m_BridgeHashForSimulation) != nullptr;
+    return FindLoadedSuggestion(m_BridgeHashForSimulation) != nullptr;
 }
 
 void KeloTwitch::MarkLastLoadedSuggestionAsSimulated(const std::string& currentBridgeHash) {
-    KeloTwitchSuggestion* suggestion = LoadedSuggestionWith(currentBridgeHash);
+    KeloTwitchSuggestion* suggestion = FindLoadedSuggestion(currentBridgeHash);
     if (suggestion && !suggestion->HasBeenSimulated())
         suggestion->SetStatus(KeloTwitchSuggestionStatus::SIMULATED);
 }
 
 bool KeloTwitch::SetStatusForLastLoadedSuggestion(KeloTwitchSuggestionStatus status,
                                                   const std::string& currentBridgeHash) {
-    KeloTwitchSuggestion* suggestion = LoadedSuggestionWith(currentBridgeHash);
+    KeloTwitchSuggestion* suggestion = FindLoadedSuggestion(currentBridgeHash);
     if (!suggestion) return false;
     suggestion->SetStatus(status);
     if (status != KeloTwitchSuggestionStatus::PASSED) return false;

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "engine/math/Vector2.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "streaming/KeloTwitchSuggestion.h"
 
 class StreamService;
@@ -32,9 +32,9 @@ class KeloTwitch {
     static inline bool m_StreamStarted = false;
     static inline bool m_CanUseBits = false;
     // The suggestion stays set after it was deleted from the list.
-    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>> m_LastLoadedSuggestion{};
+    static inline LevelScoped<std::shared_ptr<KeloTwitchSuggestion>> m_LastLoadedSuggestion{};
     // Hash of the bridge in the current run, or in the last one.
-    static inline OfLevel<std::string> m_BridgeHashForSimulation{};
+    static inline LevelScoped<std::string> m_BridgeHashForSimulation{};
 
     // WebFeatures calls Init when it starts, and UpdateManual in every frame. Only an edition with a stream
     // service starts it.
@@ -55,7 +55,7 @@ class KeloTwitch {
     static void StopStream();
     // Doesn't warn the streamer if the service can't be reached.
     static void StopStreamSilent();
-    static bool IsStopUnanswered() { return m_StopUnanswered; }
+    static bool IsStopPending() { return m_StopPending; }
 
     static void BanPlayer(const std::string& ownerId);
     static void UnBanPlayer(const std::string& ownerId);
@@ -126,14 +126,14 @@ class KeloTwitch {
     // KeloTwitchCalls.cpp
     static StreamService Service();
     static void SendStart();
-    static void OnStopAnswered();
+    static void OnStopStreamComplete();
     static void OnStartStreamComplete(const StreamReply& reply);
     static bool StreamOptionsChangedSinceLastSend();
     static void SetStreamOptions();
     static void OnSetStreamOptionsComplete(const StreamReply& reply);
     static void GetBannedPlayers();
     static void SendBanRequest(const std::string& ownerId);
-    static void OnBanAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply);
+    static void OnBanRequestComplete(const std::string& ownerId, bool wasBan, const StreamReply& reply);
     static void RefreshModeratorList();
     static void AcceptSubmission(const std::string& fileId);
 
@@ -142,17 +142,17 @@ class KeloTwitch {
     static void PushLayout();
     static void PushLayout(std::span<const uint8_t> payload, const std::string& payload_md5,
                            const std::string& layout_md5);
-    static void ForgetLastPush();
+    static void ClearLastPush();
 
     // KeloTwitchPull.cpp
     static void MaybePullSuggestions();
     static void OnPullSuggestionsComplete(const StreamReply& reply);
 
     static inline std::string m_Key;  // a secret: never show or log it
-    static inline bool m_StopUnanswered = false;
+    static inline bool m_StopPending = false;
     // Hash of the last loaded suggestion, computed by the game after loading it. The suggestion's own hash
     // may differ, because a viewer's program can write the same bridge in another form.
-    static inline OfLevel<std::string> m_BridgeHashAsLoaded{};
+    static inline LevelScoped<std::string> m_BridgeHashAsLoaded{};
 
     // Empty until the options were sent, and nothing else is sent before them.
     static inline std::optional<Options> m_LastSentOptions;
@@ -166,8 +166,8 @@ class KeloTwitch {
     static inline bool m_ConsumePending = false;
 
     static inline std::map<std::string, BanRequest> m_BanRequests;  // by the viewer's id
-    // Answers to ban calls so far. A ban list that was requested before the latest answer is outdated.
-    static inline int m_NumBanAnswers = 0;
+    // Replies to ban calls so far. A ban list that was requested before the latest reply is outdated.
+    static inline int m_NumBanReplies = 0;
 
     static inline float m_GrabBanListTimer = 1.0f;
     static inline float m_GrabModListTimer = 1.0f;

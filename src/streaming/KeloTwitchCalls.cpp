@@ -35,15 +35,15 @@ StreamService KeloTwitch::Service() {
 void KeloTwitch::StartStream() {
     m_StreamStarting = true;
     m_ConsumePending = false;
-    if (!m_StopUnanswered) SendStart();  // otherwise the service might receive the stop after the start
+    if (!m_StopPending) SendStart();  // otherwise the service might receive the stop after the start
 }
 
 void KeloTwitch::SendStart() {
     Service().Post("streamer/stream/start", {}, OnStartStreamComplete);
 }
 
-void KeloTwitch::OnStopAnswered() {
-    m_StopUnanswered = false;
+void KeloTwitch::OnStopStreamComplete() {
+    m_StopPending = false;
     m_StreamStarting &= m_Authorized;
     if (m_StreamStarting) SendStart();
 }
@@ -61,21 +61,21 @@ void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
 
 void KeloTwitch::StopStream() {
     Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
-        OnStopAnswered();
+        OnStopStreamComplete();
         if (reply.HasFailed()) return WarnStreamer("WARN_FAILED_STREAM_STOP", reply);
         LogStop(reply);
     });
-    ForgetLastPush();
-    m_StopUnanswered = true;
+    ClearLastPush();
+    m_StopPending = true;
     m_StreamStarted = false;
 }
 
 void KeloTwitch::StopStreamSilent() {
     Service().Post("streamer/stream/stop", {}, [](const StreamReply& reply) {
-        OnStopAnswered();
+        OnStopStreamComplete();
         LogStop(reply);
     });
-    m_StopUnanswered = true;
+    m_StopPending = true;
     m_StreamStarted = false;
 }
 
@@ -109,11 +109,11 @@ void KeloTwitch::SetStreamOptions() {
 }
 
 void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
-    constexpr int QuietRetries = 4;
+    constexpr int SilentRetries = 4;
     if (!reply.HasFailed()) {
         m_SetOptionsRetryCounter = 0;
         engine::LogInfo("streamer/stream/set/options success: " + reply.TextForLog());
-    } else if (m_SetOptionsRetryCounter < QuietRetries) {
+    } else if (m_SetOptionsRetryCounter < SilentRetries) {
         m_SetOptionsRetryCounter++;
         m_ForceSendOptionsTimer = SEND_STREAM_OPTIONS_INTERVAL_SECONDS;
     } else {
@@ -127,11 +127,11 @@ void KeloTwitch::OnSetStreamOptionsComplete(const StreamReply& reply) {
 // decided since the list was requested takes precedence over the list.
 void KeloTwitch::GetBannedPlayers() {
     for (const auto& [ownerId, request] : m_BanRequests) SendBanRequest(ownerId);
-    Service().Get("streamer/stream/users/banned", [asked = m_NumBanAnswers](const StreamReply& reply) {
+    Service().Get("streamer/stream/users/banned", [numReplies = m_NumBanReplies](const StreamReply& reply) {
         if (reply.HasFailed()) return engine::LogWarning("stream/users/banned failure: " + reply.Error());
         const auto banned = ReadBanListEntryArray(reply.http.Text());
         if (!banned) return engine::LogWarning("stream/users/banned failure: the reply is no list");
-        if (asked != m_NumBanAnswers || reply.key != m_Key) return;
+        if (numReplies != m_NumBanReplies || reply.key != m_Key) return;
         for (const BanListEntry& viewer : *banned)
             if (!m_BanRequests.contains(viewer.id)) KeloTwitchBans::MutePlayer(viewer.username, viewer.id);
     });
@@ -165,19 +165,19 @@ void KeloTwitch::SendBanRequest(const std::string& ownerId) {
                    [ownerId, isBan = request.isBan](const StreamReply& reply) {
                        reply.Log(isBan ? "banned player success: " : "lift ban for player success: ",
                                  isBan ? "Ban failed on back end.\n" : "Lift ban failed on back end.\n");
-                       OnBanAnswered(ownerId, isBan, reply);
+                       OnBanRequestComplete(ownerId, isBan, reply);
                    });
 }
 
 // If a call has failed for now, GetBannedPlayers sends it again.
-void KeloTwitch::OnBanAnswered(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
-    m_NumBanAnswers++;
+void KeloTwitch::OnBanRequestComplete(const std::string& ownerId, bool wasBan, const StreamReply& reply) {
+    m_NumBanReplies++;
     const auto request = m_BanRequests.find(ownerId);
     if (request == m_BanRequests.end()) return;
     request->second.isInFlight = false;
     if (request->second.isBan != wasBan)
         SendBanRequest(ownerId);
-    else if (!reply.HasFailed() || Command::IsRefusedForGood(reply.http.status))
+    else if (!reply.HasFailed() || Command::IsPermanentFailure(reply.http.status))
         m_BanRequests.erase(request);
 }
 
@@ -185,7 +185,7 @@ void KeloTwitch::UnBanAllPlayers(std::function<void(const std::string&)> callbac
     Service().Post(
         "streamer/stream/users/banned/flush", {}, [callback = std::move(callback)](const StreamReply& reply) {
             reply.Log("Unban for all players success: ", "Unban all players failed on back end.\n");
-            m_NumBanAnswers++;
+            m_NumBanReplies++;
             if (!reply.HasFailed())
                 // A ban that was in flight may arrive after the flush.
                 for (auto& [ownerId, request] : m_BanRequests) request.isBan = false;

@@ -12,7 +12,7 @@
 #include "streaming/KeloTwitchReplies.h"
 #include "streaming/KeloTwitchSuggestions.h"
 #include "streaming/StreamService.h"
-#include "streaming/ViewerBridge.h"
+#include "streaming/SuggestionReader.h"
 #include "view/audio/InterfaceAudio.h"
 
 namespace {
@@ -22,7 +22,7 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
     if (reply.HasFailed()) return engine::LogWarning(failure + reply.error);
     engine::Bytes bridgeBytes;
     try {
-        bridgeBytes = Utils::UnZipPayload(reply.body, ViewerBridge::MostBytes);
+        bridgeBytes = Utils::UnZipPayload(reply.body, SuggestionReader::MaxBytes);
     } catch (const std::runtime_error& error) {
         return engine::LogWarning(failure + error.what());
     }
@@ -36,15 +36,15 @@ int g_NumDownloads = 0;
 // Downloads only a few at a time, because each keeps a connection open and there may be a thousand viewers.
 // The address comes from outside, so the streamer's key isn't sent along.
 void DownloadPayloads() {
-    constexpr int MostDownloads = 4;
+    constexpr int MaxDownloads = 4;
     constexpr float TimeoutSeconds = 30.0f;
-    while (g_NumDownloads < MostDownloads && !g_SubmissionsToDownload.empty()) {
+    while (g_NumDownloads < MaxDownloads && !g_SubmissionsToDownload.empty()) {
         const ConsumeReply submission = std::move(g_SubmissionsToDownload.front());
         g_SubmissionsToDownload.pop_front();
         g_NumDownloads++;
         engine::Http::Send({.url = submission.payload,
                             .timeoutSeconds = TimeoutSeconds,
-                            .mostBytes = ViewerBridge::MostBytes},
+                            .maxBytes = SuggestionReader::MaxBytes},
                            [submission](const engine::HttpReply& reply) {
                                g_NumDownloads--;
                                OnPayloadDownloadComplete(submission, reply);
@@ -81,7 +81,7 @@ void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
 
 void KeloTwitch::ConsumeSuggestion(const ConsumeReply& consumeReply, std::span<const uint8_t> bridgeBytes) {
     if (!Utils::MD5HashesMatch(consumeReply.level_hash, Sandbox::m_CurrentLayoutHash)) return;
-    std::optional<BridgeSaveData> bridge = ViewerBridge::Read(bridgeBytes);
+    std::optional<BridgeSaveData> bridge = SuggestionReader::Read(bridgeBytes);
     if (!bridge) return;
     const Owner& owner = consumeReply.owner;
     const int bits = consumeReply.twitch_bits_used;

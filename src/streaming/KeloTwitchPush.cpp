@@ -90,11 +90,11 @@ void KeloTwitch::PushLayout(std::span<const uint8_t> payload, const std::string&
     Service().Post("streamer/stream/push", std::move(form), [](const StreamReply& reply) {
         if (!reply.HasFailed()) return;
         engine::LogWarning("streamer/stream/push failed with: " + reply.Error());
-        ForgetLastPush();
+        ClearLastPush();
     });
 }
 
-void KeloTwitch::ForgetLastPush() {
+void KeloTwitch::ClearLastPush() {
     m_LastPushMD5.clear();
     m_LastPushLevelHash.clear();
 }
@@ -104,5 +104,5 @@ void KeloTwitch::OnEnterMainMenuState() {
     const engine::Bytes nothing = Utils::ZipPayload({});
     // Tells the viewers that the streamer is in the main menu.
     PushLayout(nothing, Utils::MD5HashFor(nothing), "mainMenu");
-    ForgetLastPush();
+    ClearLastPush();
 }

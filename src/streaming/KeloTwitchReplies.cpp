@@ -10,8 +10,8 @@ namespace {
 
 // Cuts a text from outside to one short line. The limit is longer than any viewer's name and any hash.
 std::string ShortLine(const Json& text) {
-    constexpr int MostCharacters = 40;
-    std::string line(engine::CutToCharacters(text.AsText(), MostCharacters));
+    constexpr int MaxCharacters = 40;
+    std::string line(engine::CutToCharacters(text.AsText(), MaxCharacters));
     std::ranges::replace_if(
         line, [](unsigned char c) { return c < ' '; }, ' ');
     return line;

@@ -48,8 +48,8 @@ int CountUnmuted(const List& list, Test test) {
 // The rest of the list after `suggestion`. Empty if the suggestion isn't in the list.
 template <class Iterator>
 std::ranges::subrange<Iterator> Following(Iterator begin, Iterator end, const Suggestion& suggestion) {
-    const Iterator place = std::find(begin, end, suggestion);
-    return {place == end ? end : std::next(place), end};
+    const Iterator position = std::find(begin, end, suggestion);
+    return {position == end ? end : std::next(position), end};
 }
 
 Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeHash) {
@@ -59,16 +59,16 @@ Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeH
     return nullptr;
 }
 
-// Finds where `placed` belongs in the list. A run changes a suggestion's status but not its place, so the
-// list may not be fully sorted and a binary search would fail.
-std::vector<Suggestion>::iterator PlaceFor(const KeloTwitchSuggestion& placed,
-                                           std::vector<Suggestion>& list) {
-    if (placed.HasBeenViewed())
+// Finds where `suggestion` belongs in the list. A run changes a suggestion's status but not its position, so
+// the list may not be fully sorted and a binary search would fail.
+std::vector<Suggestion>::iterator FindInsertPosition(const KeloTwitchSuggestion& suggestion,
+                                                     std::vector<Suggestion>& list) {
+    if (suggestion.HasBeenViewed())
         return std::ranges::find_if(list, [&](const Suggestion& other) {
-            return other->HasBeenViewed() && other->m_DateTime <= placed.m_DateTime;
+            return other->HasBeenViewed() && other->m_DateTime <= suggestion.m_DateTime;
         });
     const auto cheaper = std::ranges::find_if(list, [&](const Suggestion& other) {
-        return IsUnviewed(other) && other->m_NumBitsUsed <= placed.m_NumBitsUsed;
+        return IsUnviewed(other) && other->m_NumBitsUsed <= suggestion.m_NumBitsUsed;
     });
     return cheaper != list.end() ? cheaper : std::ranges::find_if_not(list, IsUnviewed);
 }
@@ -115,10 +115,9 @@ void KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(const std::string& owner
 
 void KeloTwitchSuggestions::UpdateSuggestionPositionInList(Suggestion suggestion) {
     if (std::erase(m_Suggestions, suggestion) == 0) return;
-    const auto place = m_Suggestions.insert(PlaceFor(*suggestion, m_Suggestions), suggestion);
+    const auto position = m_Suggestions.insert(FindInsertPosition(*suggestion, m_Suggestions), suggestion);
     if (suggestion->m_Slot)
-        suggestion->m_Slot->Object().SetPlaceAmongSiblings(
-            static_cast<size_t>(place - m_Suggestions.begin()));
+        suggestion->m_Slot->Object().SetSiblingIndex(static_cast<size_t>(position - m_Suggestions.begin()));
     SortAutoplayList();
 }
 
@@ -150,9 +149,9 @@ void KeloTwitchSuggestions::SortAutoplayList() {
     }
 }
 
-void KeloTwitchSuggestions::HideSuggestionsWithOwnerId(const std::string& hashId, bool hide) {
+void KeloTwitchSuggestions::HideSuggestionsWithOwnerId(const std::string& ownerId, bool hide) {
     for (const Suggestion& suggestion : m_Suggestions) {
-        if (suggestion->m_OwnerId != hashId) continue;
+        if (suggestion->m_OwnerId != ownerId) continue;
         suggestion->m_Muted = hide;
         if (suggestion->m_Slot) suggestion->m_Slot->Object().SetActive(!hide);
     }

@@ -29,7 +29,7 @@ class KeloTwitchSuggestions {
     static void DeleteAll();
     static void RemoveOldestSuggestion();
     static void SortAutoplayList();
-    static void HideSuggestionsWithOwnerId(const std::string& hashId, bool hide);
+    static void HideSuggestionsWithOwnerId(const std::string& ownerId, bool hide);
 
     static int GetNumberOfUnseenNotifications();
     static int GetHighestUnviewedBitCount();  // includes muted suggestions

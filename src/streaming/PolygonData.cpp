@@ -16,9 +16,9 @@ Collide::PolygonView ViewOf(const PolygonData& polygon) {
             polygon.radius};
 }
 
-size_t ReadCount(std::span<const uint8_t> bytes, size_t& offset, size_t least, size_t most) {
+size_t ReadCount(std::span<const uint8_t> bytes, size_t& offset, size_t min, size_t max) {
     const int32_t count = ByteSerializer::DeserializeInt(bytes, offset);
-    if (count < 0 || static_cast<size_t>(count) < least || static_cast<size_t>(count) > most)
+    if (count < 0 || static_cast<size_t>(count) < min || static_cast<size_t>(count) > max)
         throw std::out_of_range("a collision polygon has an impossible count");
     return static_cast<size_t>(count);
 }
@@ -66,28 +66,28 @@ engine::Bytes PolygonData::SerializeAllPolygons() {
 // The counts have to be checked here, because the overlap tests use buffers of a fixed size and read a length
 // for every vertex.
 void PolygonData::Deserialize(std::span<const uint8_t> bytes, size_t& offset) {
-    size_t place = offset;
+    size_t position = offset;
     PolygonData read;
-    read.verts.resize(ReadCount(bytes, place, 1, PolygonShape::MaxNumVertices));
+    read.verts.resize(ReadCount(bytes, position, 1, PolygonShape::MaxNumVertices));
     for (Math::Vec2& vertex : read.verts) {
-        const engine::Vector2 stored = ByteSerializer::DeserializeVector2(bytes, place);
+        const engine::Vector2 stored = ByteSerializer::DeserializeVector2(bytes, position);
         vertex = {stored.x, stored.y};
     }
-    read.invLengths.resize(ReadCount(bytes, place, read.verts.size(), read.verts.size()));
-    for (float& invLength : read.invLengths) invLength = ByteSerializer::DeserializeFloat(bytes, place);
-    read.radius = ByteSerializer::DeserializeFloat(bytes, place);
-    read.filter = static_cast<QueryFilter>(ByteSerializer::DeserializeInt(bytes, place));
+    read.invLengths.resize(ReadCount(bytes, position, read.verts.size(), read.verts.size()));
+    for (float& invLength : read.invLengths) invLength = ByteSerializer::DeserializeFloat(bytes, position);
+    read.radius = ByteSerializer::DeserializeFloat(bytes, position);
+    read.filter = static_cast<QueryFilter>(ByteSerializer::DeserializeInt(bytes, position));
     *this = std::move(read);
-    offset = place;
+    offset = position;
 }
 
 void PolygonData::DeserializeAllPolygons(std::span<const uint8_t> bytes, size_t& offset) {
-    size_t place = offset;
-    const size_t count = ReadCount(bytes, place, 0, bytes.size());
+    size_t position = offset;
+    const size_t count = ReadCount(bytes, position, 0, bytes.size());
     std::vector<PolygonData> polygons;
-    while (polygons.size() < count) polygons.emplace_back().Deserialize(bytes, place);
+    while (polygons.size() < count) polygons.emplace_back().Deserialize(bytes, position);
     m_ScenePolygonData = std::move(polygons);
-    offset = place;
+    offset = position;
 }
 
 }  // namespace Kelo::PortToJS

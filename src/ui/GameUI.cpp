@@ -21,7 +21,7 @@
 #include "ui/online/workshop/Panel_WorkshopItem.h"
 
 void GameUI::Created() {
-    GameLook::Created();
+    GameUIBase::Created();
     m_Instance = this;
     ScreenMessage::m_TopLeft = m_TopBar->m_MessageTopLeft;
     ScreenMessage::m_TopCenter = m_TopBar->m_MessageTopCenter;

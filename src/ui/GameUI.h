@@ -5,7 +5,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 #include "engine/ui/Pointer.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 
 namespace engine {
@@ -95,7 +95,7 @@ class Vehicle;
 
 // The root of the game's interface: holds every panel, and functions that many panels need. Panels reach each
 // other through its fields.
-class GameUI : public GameLook {
+class GameUI : public GameUIBase {
     FIELDS(GameUI)
     static constexpr float DOUBLE_CLICK_THRESHOLD_SECONDS = engine::DoubleClickSeconds;
     // In seconds: how long an arrow key has to be held until it scrolls a list, and the time between two
@@ -115,7 +115,7 @@ class GameUI : public GameLook {
     engine::Ref<engine::SceneObject> m_WaterRulerText;  // parent of the rulers that label the water's height
     engine::Ref<engine::Label> m_Version;
     engine::Ref<ToolTip> m_ToolTip;           // follows the pointer
-    engine::Ref<ToolTip> m_BuildToolTip;      // what the stroke in progress would build, or why it can't
+    engine::Ref<ToolTip> m_BuildToolTip;      // what letting go would build, or why it can't
     engine::Ref<ToolTip> m_TraceLineToolTip;  // the length of the trace tool's arc
 
     // Building and running.
@@ -257,8 +257,8 @@ class GameUI : public GameLook {
     // Without a systemFontText, gameFontText shows every text.
     static void SetAndEnableText(engine::Label& gameFontText, engine::Label* systemFontText,
                                  const std::string& rawText);
-    // Labels with a text key follow a change of the language by themselves. RefreshTexts updates what panels
-    // word in code (WordsTexts); it is also needed after a key was changed, because texts can name keys.
+    // Labels with a text key follow a change of the language by themselves. RefreshTexts updates those
+    // that panels compose in code; it is also needed after a key was changed, because texts can name keys.
     static void RefreshTexts();  // only of active panels
     static void OnLanguageChanged();
     static void CopyToClipboard(const std::string& text);

@@ -82,13 +82,13 @@
 
 // The list of GameUI's fields. It has a file of its own because it needs the headers of all panels.
 
-FIELDS_OF_DERIVED(GameUI, GameLook, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection, m_Clipboard,
-                  m_PointOfView, m_LiveStress, m_HydraulicsController, m_LevelComplete, m_LevelFailed,
-                  m_SafeArea, m_ScreenDuck, m_WaterRulerText, m_Version, m_ToolTip, m_BuildToolTip,
-                  m_TraceLineToolTip, m_Recenter, m_CampaignTutorial, m_Tip, m_LevelInfo, m_LevelInfoWorkshop,
-                  m_LevelInfoLite, m_LoadBridge, m_SaveBridge, m_SandboxMenu, m_SandboxResources,
-                  m_SandboxSettings, m_SandboxCreateObjects, m_SandboxCreateVehicles, m_SandboxEdit,
-                  m_SandboxEditAnchor, m_SandboxEditHydraulicsPhase, m_SandboxEditCheckpoint,
+FIELDS_OF_DERIVED(GameUI, GameUIBase, m_TopBar, m_BottomBar, m_Materials, m_TraceTool, m_Selection,
+                  m_Clipboard, m_PointOfView, m_LiveStress, m_HydraulicsController, m_LevelComplete,
+                  m_LevelFailed, m_SafeArea, m_ScreenDuck, m_WaterRulerText, m_Version, m_ToolTip,
+                  m_BuildToolTip, m_TraceLineToolTip, m_Recenter, m_CampaignTutorial, m_Tip, m_LevelInfo,
+                  m_LevelInfoWorkshop, m_LevelInfoLite, m_LoadBridge, m_SaveBridge, m_SandboxMenu,
+                  m_SandboxResources, m_SandboxSettings, m_SandboxCreateObjects, m_SandboxCreateVehicles,
+                  m_SandboxEdit, m_SandboxEditAnchor, m_SandboxEditHydraulicsPhase, m_SandboxEditCheckpoint,
                   m_SandboxEditCustomShape, m_SandboxEditCustomShapeTools, m_SandboxEditFlyingObject,
                   m_SandboxEditPlatform, m_SandboxEditRamp, m_SandboxEditRampSpline, m_SandboxEditRock,
                   m_SandboxEditPillar, m_SandboxEditSupportPillar, m_SandboxEditTerrain, m_SandboxEditVehicle,

@@ -46,10 +46,11 @@ void GameUI::ToolTipEnableTopCenter(const std::string& text) {
 // their pivots are.
 void GameUI::ForceToolTipToTopCenter(ToolTip& toolTip) {
     ClearMessages();
-    const auto slot = m_Instance->m_TopBar->m_MessageTopCenter->Object().Get<engine::Element>()->Corners();
+    const auto corners = m_Instance->m_TopBar->m_MessageTopCenter->Object().Get<engine::Element>()->Corners();
     const engine::Vector2 size = toolTip.m_RectTransform->Size();
     const engine::Vector2 pivot = toolTip.m_RectTransform->Pivot();
-    toolTip.SetScreenPos((slot[1] + slot[2]) / 2.0f, (pivot.x - 0.5f) * size.x, (pivot.y - 1.0f) * size.y);
+    toolTip.SetScreenPos((corners[1] + corners[2]) / 2.0f, (pivot.x - 0.5f) * size.x,
+                         (pivot.y - 1.0f) * size.y);
 }
 
 void GameUI::ToolTipDisable() {
@@ -83,11 +84,11 @@ Vehicle* GameUI::MaybeShowVehicleToolTip() {
 bool GameUI::MaybeShowNameToolTip() const {
     const Panel_GalleryVideo& video = *m_Gallery->m_GalleryVideo;
     const Panel_WorkshopItem& item = *m_Workshop->m_WorkshopItemPanel;
-    const bool overAuthor = video.IsOn() && video.IsPointerOverCreatedByName();
-    const bool overLevel = video.IsOn() && video.IsPointerOverLevelName();
-    const bool overOwner = item.IsOn() && item.IsPointerOverCreatedByName();
-    if (overAuthor) ToolTipEnable(video.GetCreatedByToolTipText());
-    if (overLevel) ToolTipEnable(video.GetLevelNameToolTipText());
-    if (overOwner) ToolTipEnable(item.GetCreatedByToolTipText());
-    return overAuthor || overLevel || overOwner;
+    const bool isOverAuthor = video.IsActiveAndEnabled() && video.IsPointerOverCreatedByName();
+    const bool isOverLevel = video.IsActiveAndEnabled() && video.IsPointerOverLevelName();
+    const bool isOverOwner = item.IsActiveAndEnabled() && item.IsPointerOverCreatedByName();
+    if (isOverAuthor) ToolTipEnable(video.GetCreatedByToolTipText());
+    if (isOverLevel) ToolTipEnable(video.GetLevelNameToolTipText());
+    if (isOverOwner) ToolTipEnable(item.GetCreatedByToolTipText());
+    return isOverAuthor || isOverLevel || isOverOwner;
 }

@@ -7,8 +7,8 @@
 #include "level/editor/SandboxUndo.h"
 #include "online/campaigns/ClassicCampaigns.h"
 #include "ui/GameUI.h"
+#include "ui/TextRefreshListener.h"
 #include "ui/Window.h"
-#include "ui/WordsTexts.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_LiveStress.h"
 #include "ui/build/bars/Panel_PointOfView.h"
@@ -66,7 +66,7 @@ void ShowLevelInfoLite() {
     GameUI::CloseSandboxDropdownPanels();
     ui.m_LevelInfoLite->Object().SetActive(true);
     Panel_EventEditor& editor = *ui.m_EventEditor;
-    if (editor.IsOn() && editor.m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSED)
+    if (editor.IsActiveAndEnabled() && editor.m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSED)
         editor.Collapse();
 }
 
@@ -91,13 +91,13 @@ void GameUI::ClosePanelsWhenSwitchingModes() {
     // The code that would hide these tooltips may not run in the next mode.
     for (ToolTip* toolTip : m_Instance->Object().GetAllBelow<ToolTip>()) toolTip->DisableImmediate();
     for (Window* window : Windows())
-        if (window->m_ClosesWithMode) window->CloseWithMode();
+        if (window->m_ClosesOnStateChange) window->CloseOnStateChange();
 }
 
 void GameUI::CloseAllWindows() {
     ClosePanelsWhenSwitchingModes();
     for (Window* window : Windows())
-        if (window->IsOn()) window->CloseWithMode();
+        if (window->IsActiveAndEnabled()) window->CloseOnStateChange();
 }
 
 void GameUI::CloseSaveLoadPanels() {
@@ -109,25 +109,26 @@ void GameUI::CloseSandboxDropdownPanels() {
 }
 
 bool GameUI::SaveLoadPanelIsActive() {
-    return ActivePanels::AnyIsOf(WindowGroup::SaveLoad);
+    return ActivePanels::AnyInGroup(WindowGroup::SaveLoad);
 }
 
 // Nothing calls this at present.
 bool GameUI::SandboxDropdownPanelIsActive() {
-    return ActivePanels::AnyIsOf(WindowGroup::EditorDropDown);
+    return ActivePanels::AnyInGroup(WindowGroup::EditorDropDown);
 }
 
 bool GameUI::LevelEndPanelIsActive() {
-    return ActivePanels::AnyIsOf(WindowGroup::LevelEnd);
+    return ActivePanels::AnyInGroup(WindowGroup::LevelEnd);
 }
 
 bool GameUI::PopupIsActive() {
-    return ActivePanels::AnyIsOf(WindowGroup::PopUp);
+    return ActivePanels::AnyInGroup(WindowGroup::PopUp);
 }
 
 void GameUI::ToggleLevelInfoPanel() {
-    if (Panel_LevelInfo* full = FullLevelInfo()) return full->IsOn() ? full->Close() : full->Open();
-    if (m_Instance->m_LevelInfoLite->IsOn()) return m_Instance->m_LevelInfoLite->OnCancel();
+    if (Panel_LevelInfo* full = FullLevelInfo())
+        return full->IsActiveAndEnabled() ? full->Close() : full->Open();
+    if (m_Instance->m_LevelInfoLite->IsActiveAndEnabled()) return m_Instance->m_LevelInfoLite->OnCancel();
     ShowLevelInfoLite();
     InterfaceAudio::Play("ui_menubar_gen_on");
 }
@@ -147,21 +148,22 @@ void GameUI::OnLayoutLoaded() {
 }
 
 void GameUI::RefreshTexts() {
-    for (WordsTexts* panel : m_Instance->Object().GetAllBelow<WordsTexts>()) panel->RefreshTexts();
+    for (TextRefreshListener* panel : m_Instance->Object().GetAllBelow<TextRefreshListener>())
+        panel->RefreshTexts();
 }
 
 void GameUI::OnLanguageChanged() {
-    ClassicCampaigns::Shipped().Translate();
+    ClassicCampaigns::Instance().Translate();
     const GameUI& ui = *m_Instance;
     RefreshTexts();
     ui.m_TopBar->ForceBudgetTextToUpdate();
     ui.m_SandboxEditVehicle->ForceVehicleDropdownRefresh();
     ui.m_SandboxEditZedAxisVehicle->ForceVehicleDropdownRefresh();
     SandboxUndo::RefreshEditInfoForSelectedItem();
-    if (ui.m_SandboxSettings->IsOn()) ui.m_SandboxSettings->PopulateThemeDropdown();
+    if (ui.m_SandboxSettings->IsActiveAndEnabled()) ui.m_SandboxSettings->PopulateThemeDropdown();
     SandboxUndo::RefreshSandboxPanels();
-    ClearMessages();                    // messages are still in the old language
-    engine::LeavePictureToNextFrame();  // finding the new words' sizes has taken long enough
+    ClearMessages();                 // messages are still in the old language
+    engine::SkipDrawingThisFrame();  // finding the new words' sizes has taken long enough
 }
 
 void GameUI::ToggleHud() {
@@ -169,7 +171,7 @@ void GameUI::ToggleHud() {
 }
 
 bool GameUI::HudIsActive() {
-    return m_Instance->m_TopBar->IsOn() || m_Instance->m_LiveStress->IsOn();
+    return m_Instance->m_TopBar->IsActiveAndEnabled() || m_Instance->m_LiveStress->IsActiveAndEnabled();
 }
 
 void GameUI::DisableHud() {

@@ -20,34 +20,34 @@ void ToggleWithSound(const engine::Component& panel) {
     SetShown(panel, !IsShown(panel));
 }
 
-bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener) {
+bool IsPressedOutside(const engine::Element& tray, const engine::Button& opener) {
     const engine::Vector2 pointer = engine::Input::PointerPosition();
     return engine::Input::MouseWentDown(0) && !tray.Contains(pointer) &&
-           !(opener.IsOn() && opener.GetElement().Contains(pointer));
+           !(opener.IsActiveAndEnabled() && opener.GetElement().Contains(pointer));
 }
 
 void HighlightIcon(engine::Image& icon, bool isInUse) {
     icon.m_Color = isInUse ? GameUI::YellowHighlight() : engine::Color::White();
     const engine::SceneObject* button = icon.Object().Parent();
-    if (auto* plate = button ? button->Get<engine::Image>() : nullptr) {
-        plate->m_FrameWidth = isInUse ? 3.0f : 0.0f;
-        plate->m_FrameColor = icon.m_Color;
+    if (auto* background = button ? button->Get<engine::Image>() : nullptr) {
+        background->m_FrameWidth = isInUse ? 3.0f : 0.0f;
+        background->m_FrameColor = icon.m_Color;
     }
 }
 
 void SetAccent(const engine::Button& button, bool hasAccent) {
     for (engine::Graphic* part : button.Object().GetAllBelow<engine::Graphic>(engine::InactiveToo)) {
-        const bool isPlate = &part->Object() == &button.Object();
-        const char* color = isPlate ? (hasAccent ? "accent" : "button") : (hasAccent ? "ink" : "text");
+        const bool isBackground = &part->Object() == &button.Object();
+        const char* color = isBackground ? (hasAccent ? "accent" : "button") : (hasAccent ? "ink" : "text");
         engine::FindStyleColor(color, part->m_Color);
     }
 }
 
 void ShowFileDialog(bool saves) {
-    const GameUI& hub = *GameUI::m_Instance;
+    const GameUI& ui = *GameUI::m_Instance;
     const bool isLayout = GameManager::GetGameMode() == GameMode::SANDBOX;
-    engine::SceneObject& load = isLayout ? hub.m_LoadSandboxLayout->Object() : hub.m_LoadBridge->Object();
-    engine::SceneObject& save = isLayout ? hub.m_SaveSandboxLayout->Object() : hub.m_SaveBridge->Object();
+    engine::SceneObject& load = isLayout ? ui.m_LoadSandboxLayout->Object() : ui.m_LoadBridge->Object();
+    engine::SceneObject& save = isLayout ? ui.m_SaveSandboxLayout->Object() : ui.m_SaveBridge->Object();
     (saves ? save : load).SetActive(true);
     (saves ? load : save).SetActive(false);
 }
@@ -60,7 +60,7 @@ void ReturnToWorkshop() {
         workshop.Open();
 }
 
-void LeaveLevel(const std::function<void()>& leave) {
+void MaybeConfirmLeaveLevel(const std::function<void()>& leave) {
     if (KeloTwitch::SessionIsActiveWithUnviewedSuggestions())
         KeloTwitch::ConfirmLeaveLevel(leave);
     else

@@ -25,16 +25,16 @@ inline bool IsShown(const engine::Component& widget) {
 inline void SetShown(const engine::Component& widget, bool shown) {
     widget.Object().SetActive(shown);
 }
-inline void ShowButtons(bool shown, std::initializer_list<engine::Button*> buttons) {
+inline void SetButtonsShown(bool shown, std::initializer_list<engine::Button*> buttons) {
     for (const engine::Button* button : buttons) SetShown(*button, shown);
 }
-inline void AllowButtons(bool allowed, std::initializer_list<engine::Button*> buttons) {
-    for (engine::Button* button : buttons) button->m_IsInteractable = allowed;
+inline void SetButtonsInteractable(bool interactable, std::initializer_list<engine::Button*> buttons) {
+    for (engine::Button* button : buttons) button->m_IsInteractable = interactable;
 }
 void ToggleWithSound(const engine::Component& panel);
 // Whether a press has just begun that hits neither the tray nor the button that opens it. Such a press closes
 // the tray.
-bool IsPressedBeside(const engine::Element& tray, const engine::Button& opener);
+bool IsPressedOutside(const engine::Element& tray, const engine::Button& opener);
 
 // The icon of a button whose tool or tray is in use is yellow, and the button has a frame. Otherwise the icon
 // is white.
@@ -49,4 +49,4 @@ void ReturnToWorkshop();  // opens the workshop campaign that was being played, 
 
 // Calls `leave`. If viewers of a live stream have sent bridges for this level that nobody has looked at, asks
 // the player first.
-void LeaveLevel(const std::function<void()>& leave);
+void MaybeConfirmLeaveLevel(const std::function<void()>& leave);

@@ -4,20 +4,20 @@
 #include "engine/ui/Pointer.h"
 #include "ui/menus/ActivePanels.h"
 
-FIELDS_OF(Window, m_TakesKeys, m_Group, m_HoldsCamera, m_ClosesWithMode)
+FIELDS_OF(Window, m_BlocksKeys, m_Group, m_LocksCamera, m_ClosesOnStateChange)
 
 void Window::Enabled() {
     ActivePanels::Add(Object());
-    engine::CoverChanged();  // the second click of a double click isn't meant for this window
+    engine::IgnoreSecondClick();  // it isn't meant for this window
     Opened();
 }
 
 void Window::Disabled() {
     ActivePanels::Remove(Object());
-    engine::CoverChanged();  // nor for what was behind it
+    engine::IgnoreSecondClick();  // nor for what was behind it
     Closed();
 }
 
-void Window::CloseWithMode() {
+void Window::CloseOnStateChange() {
     Object().SetActive(false);
 }

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 
 // When an open window keeps the game's own keys from working.
-enum class WindowTakesKeys {
+enum class WindowBlocksKeys {
     OnTop,   // while no other window is above it
     Always,  // as long as it is open
     Never,   // the player can go on working beside the window
@@ -18,10 +18,10 @@ enum class WindowGroup { None, SaveLoad, EditorDropDown, LevelEnd, PopUp };
 // derives from another class has a plain Window component on the same object instead.
 class Window : public engine::Component {
     FIELDS(Window)
-    WindowTakesKeys m_TakesKeys = WindowTakesKeys::OnTop;
+    WindowBlocksKeys m_BlocksKeys = WindowBlocksKeys::OnTop;
     WindowGroup m_Group = WindowGroup::None;
-    bool m_HoldsCamera = true;     // true: the level's camera can't be panned or zoomed meanwhile
-    bool m_ClosesWithMode = true;  // true: closes when the game state changes
+    bool m_LocksCamera = true;
+    bool m_ClosesOnStateChange = true;
 
     void Enabled() final;
     void Disabled() final;
@@ -29,7 +29,7 @@ class Window : public engine::Component {
     // Called after the window's object was activated or deactivated.
     virtual void Opened() {}
     virtual void Closed() {}
-    // Closes the window when the game state changes, at once and without a sound. Windows that have to do
-    // more override it. Also called while the window isn't open.
-    virtual void CloseWithMode();
+    // At once and without a sound. Windows that have to do more override it. Also called while the window
+    // isn't open.
+    virtual void CloseOnStateChange();
 };

@@ -22,9 +22,9 @@ const AsyncCaptureQualityPreset* AsyncCapture::GetPresetForQuality(AsyncCaptureQ
     return nullptr;
 }
 
-bool AsyncCapture::CopyFrame(const Frame& frame, engine::Texture& picture) {
-    const size_t pixels = static_cast<size_t>(picture.Width()) * static_cast<size_t>(picture.Height());
+bool AsyncCapture::CopyFrame(const Frame& frame, engine::Texture& texture) {
+    const size_t pixels = static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height());
     if (frame.size() < 3 * pixels) return false;
-    for (size_t i = 0; i < pixels; i++) std::copy_n(frame.data() + 3 * i, 3, picture.Pixels() + 4 * i);
+    for (size_t i = 0; i < pixels; i++) std::copy_n(frame.data() + 3 * i, 3, texture.Pixels() + 4 * i);
     return true;
 }

@@ -47,6 +47,6 @@ class AsyncCapture : public engine::Component {
     void IncreaseIndex() {}
     virtual const Frame* GetFrame(int /*index*/) const { return nullptr; }
     const Frame* GetFirstFrame() const { return GetFrame(m_StartIndex); }
-    // Copies the colors and keeps the picture's alpha. Returns false when the frame has too few pixels.
-    [[nodiscard]] static bool CopyFrame(const Frame& frame, engine::Texture& picture);
+    // Copies the colors and keeps the texture's alpha. Returns false when the frame has too few pixels.
+    [[nodiscard]] static bool CopyFrame(const Frame& frame, engine::Texture& texture);
 };

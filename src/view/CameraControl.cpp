@@ -75,7 +75,7 @@ void CameraControl::Update_Manual(Vec2 mouseDelta, bool doPan, bool doRotate, bo
 
 void CameraControl::Update_Manual_AfterExternalTransformations() {
     const engine::Transform& pose = cam->GetTransform();
-    const Vec2 displacement(pose.DirectionToLocal(pose.Position() - PlaceOfCamera()));
+    const Vec2 displacement(pose.DirectionToLocal(pose.Position() - CameraPosition()));
 
     // When the camera looks up or down by more than about 45 degrees, its forward has only a short horizontal
     // part. Then take the heading from the top of the image.
@@ -88,23 +88,23 @@ void CameraControl::Update_Manual_AfterExternalTransformations() {
 }
 
 // Moves the view, then makes the point of the level nearest to the view's middle the new anchor. The middle
-// can't get further away from the anchor than `reach`.
+// can't get further away from the anchor than `maxDistance`.
 void CameraControl::PanMouse(Vec2 displacement, bool force) {
     if (displacement == Vec2::zero && !force) return;
     offsetFromAnchor += displacement;
     RecalcCamPosition();
 
-    const Vec2 nearest = GetClosestPoint(FocusAsSeen(), Vec2::zero);
-    AnchorBehind(nearest);
+    const Vec2 nearest = GetClosestPoint(FocusBoundsInView(), Vec2::zero);
+    MoveAnchorBehind(nearest);
     // A perspective camera has no size, and counts like one of size 10.
-    const float reach =
+    const float maxDistance =
         (cam->m_IsOrthographic ? 0.9f * cam->m_OrthographicSize : 9.0f) + minAllowedOffsetLength;
-    offsetFromAnchor = nearest.magnitude() > reach ? nearest.normalized() * -reach : -nearest;
+    offsetFromAnchor = nearest.magnitude() > maxDistance ? nearest.normalized() * -maxDistance : -nearest;
     RecalcCamPosition();
 }
 
 // The focus bounds as a polygon in the camera's local x and y.
-PolygonShape CameraControl::FocusAsSeen() const {
+PolygonShape CameraControl::FocusBoundsInView() const {
     const engine::Transform& pose = cam->GetTransform();
     // From behind the level, the corners would run in the opposite direction, which PolygonShape doesn't
     // allow.
@@ -124,7 +124,7 @@ PolygonShape CameraControl::FocusAsSeen() const {
 
 // Moves the anchor to where the level's plane lies behind a point of the view. If the camera looks along that
 // plane, uses an upright plane that faces the camera.
-void CameraControl::AnchorBehind(Vec2 pointInView) {
+void CameraControl::MoveAnchorBehind(Vec2 pointInView) {
     const engine::Transform& pose = cam->GetTransform();
     const Vector3 origin = pose.PointToWorld({pointInView.x, pointInView.y}), forward = pose.Forward();
     const bool looksAlongLevel = forward.z * forward.z < 1e-10f;
@@ -157,19 +157,19 @@ void CameraControl::ZoomMouse() {
     if (cam->m_IsOrthographic) {
         cam->m_OrthographicSize = std::max(0.1f, cam->m_OrthographicSize + notches);
     } else {
-        const Vector3 place = cam->GetTransform().LocalPosition();
-        cam->GetTransform().SetLocalPosition({place.XY(), std::min(0.0f, place.z + notches)});
+        const Vector3 position = cam->GetTransform().LocalPosition();
+        cam->GetTransform().SetLocalPosition({position.XY(), std::min(0.0f, position.z + notches)});
     }
     PanMouse(Vec2::zero, true);
 }
 
-Vector3 CameraControl::PlaceOfCamera() const {
+Vector3 CameraControl::CameraPosition() const {
     const Vector3 fromAnchor(offsetFromAnchor.x, offsetFromAnchor.y, cameraDistanceZ);
     return Vector3(anchorPos.x, anchorPos.y) + cam->GetTransform().DirectionToWorld(fromAnchor);
 }
 
 void CameraControl::RecalcCamPosition() {
-    cam->GetTransform().SetPosition(PlaceOfCamera());
+    cam->GetTransform().SetPosition(CameraPosition());
 }
 
 void CameraControl::DrawGizmos() const {

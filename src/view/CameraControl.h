@@ -61,7 +61,7 @@ class CameraControl : public engine::Component {
   private:
     static inline engine::Ref<CameraControl> current;
 
-    engine::Vector3 PlaceOfCamera() const;
-    KeloPhysics::PolygonShape FocusAsSeen() const;
-    void AnchorBehind(Vec2 pointInView);
+    engine::Vector3 CameraPosition() const;
+    KeloPhysics::PolygonShape FocusBoundsInView() const;
+    void MoveAnchorBehind(Vec2 pointInView);
 };

@@ -18,9 +18,9 @@ void CameraInterpolate::SlerpTo(Vector3 pivot, Vector3 endPos, Quaternion endRot
     PointsOfView::UpdatePivotBasedOnCamera();  // somebody may have moved the camera without telling
     m_StartPivot = PointsOfView::m_Pivot;
     m_EndPivot = pivot;
-    m_StartPos = Cameras::View().Position();
+    m_StartPos = Cameras::MainTransform().Position();
     m_EndPos = endPos;
-    m_StartRot = Cameras::View().Rotation();
+    m_StartRot = Cameras::MainTransform().Rotation();
     m_EndRot = endRot;
     m_StartOrthographicSize = Cameras::GetOrthographicSize();
     m_EndOrthographicSize = endOrthographicSize;
@@ -38,16 +38,16 @@ void CameraInterpolate::UpdateManual() {
     const Vector3 pivot = PointsOfView::m_Pivot = Lerp(m_StartPivot, m_EndPivot, t);
     const Vector3 from = (m_StartPos - pivot).Normalized(), to = (m_EndPos - pivot).Normalized();
     const Vector3 away = (Quaternion::Slerp({}, Quaternion::FromTo(from, to), t) * from).Normalized();
-    Cameras::View().SetPositionAndRotation(pivot + away * GameSettings::CamDistFromPivot(),
-                                           Quaternion::LookRotation(-away));
-    // The zoom always eases. With m_Ease it does so twice, and starts and ends even more gently than the way.
+    Cameras::MainTransform().SetPositionAndRotation(pivot + away * GameSettings::CamDistFromPivot(),
+                                                    Quaternion::LookRotation(-away));
+    // The zoom always eases. With m_Ease it does so twice, and starts and ends even more gently.
     Cameras::SetOrthographicSize(engine::SmoothStep(m_StartOrthographicSize, m_EndOrthographicSize, t));
     Bridge::RefreshZoomDependentVisibility();
 
     // During the move the camera keeps a fixed distance from the pivot. The final position may have another
     // one.
     if (engine::Approximately(t, 1.0f)) {
-        Cameras::View().SetPositionAndRotation(m_EndPos, m_EndRot);
+        Cameras::MainTransform().SetPositionAndRotation(m_EndPos, m_EndRot);
         m_Slerping = false;
     }
     CameraControl::RegisterTransformUpdate();

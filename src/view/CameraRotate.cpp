@@ -19,7 +19,7 @@ bool PlayerTurnsView() {
     using enum BindingType;
     if (GameStateManager::GetState() != GameState::SIM || !GameInput::IsDown(ROTATE_SIM_CAMERA)) return false;
     if (GameInput::IsDown(DRAW_BUILD_PAN) || GameInput::IsDown(PAN_WITH_MOUSE)) return false;
-    return !ActivePanels::AnyHoldsCamera();
+    return !ActivePanels::AnyLocksCamera();
 }
 
 }  // namespace
@@ -40,6 +40,6 @@ void CameraRotate::Turn(float yaw, float pitch) {
     pose.RotateAround(PointsOfView::m_Pivot, Up, yaw);
     // The angle by which the camera looks down. It goes on beyond 90 degrees, so that the clamp below works
     // near the vertical.
-    const float now = engine::Atan2(-pose.Forward().y, pose.Up().y) * engine::RadiansToDegrees;
-    pose.RotateAround(PointsOfView::m_Pivot, pose.Right(), std::clamp(now + pitch, 0.0f, 90.0f) - now);
+    const float angle = engine::Atan2(-pose.Forward().y, pose.Up().y) * engine::RadiansToDegrees;
+    pose.RotateAround(PointsOfView::m_Pivot, pose.Right(), std::clamp(angle + pitch, 0.0f, 90.0f) - angle);
 }

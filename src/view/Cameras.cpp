@@ -20,14 +20,13 @@ FIELDS_OF(CameraDummy, m_OrthographicSize)
 
 namespace {
 
-// The cameras that always share the same orthographic size.
-std::array<Camera*, 5> ZoomGroup() {
+std::array<Camera*, 5> CamerasWithSharedZoom() {
     const Cameras& rig = *Cameras::m_Instance;
     return {rig.m_Main, rig.m_Background, rig.m_Foreground, rig.m_RenderLast, rig.m_Replay};
 }
 
 template <class T>
-T* PartOfCamera(const Camera* camera) {
+T* GetOnCamera(const Camera* camera) {
     return camera ? camera->Object().Get<T>() : nullptr;
 }
 
@@ -36,10 +35,10 @@ T* PartOfCamera(const Camera* camera) {
 void Cameras::Created() {
     if (m_Instance) return;
     m_Instance = this;
-    m_ThemePostProcessingBehavior = PartOfCamera<engine::PostProcessing>(m_RenderLast);
-    m_ThemePostProcessingBehavior_Replay = PartOfCamera<engine::PostProcessing>(m_Replay);
-    m_DesaturatePostProcessingBehavior = PartOfCamera<engine::PostProcessing>(m_Main);
-    m_AsyncCapture = PartOfCamera<AsyncCapture>(m_Replay);
+    m_ThemePostProcessingBehavior = GetOnCamera<engine::PostProcessing>(m_RenderLast);
+    m_ThemePostProcessingBehavior_Replay = GetOnCamera<engine::PostProcessing>(m_Replay);
+    m_DesaturatePostProcessingBehavior = GetOnCamera<engine::PostProcessing>(m_Main);
+    m_AsyncCapture = GetOnCamera<AsyncCapture>(m_Replay);
     if (m_DesaturatePostProcessingBehavior)
         m_DesaturatePostProcessingBehavior->m_Profile = m_DesaturatePostProcessingProfile;
     if (m_Replay) DisableReplayCamera();
@@ -50,7 +49,8 @@ void Cameras::Update() {
 }
 
 void Cameras::Init() {
-    for (Camera* camera : ZoomGroup()) camera->m_FarClip = 2.0f * GameSettings::CamDistFromPivot();
+    for (Camera* camera : CamerasWithSharedZoom())
+        camera->m_FarClip = 2.0f * GameSettings::CamDistFromPivot();
     TurnOnMSAA();
     DisableReplayCamera();
 }
@@ -59,7 +59,7 @@ void Cameras::UpdatePIPCamera() {
     if (m_Instance && m_Instance->m_PIP_Camera) m_Instance->m_PIP_Camera->UpdateManual();
 }
 
-engine::Transform& Cameras::View() {
+engine::Transform& Cameras::MainTransform() {
     return m_Instance->m_Main->GetTransform();
 }
 
@@ -69,7 +69,7 @@ float Cameras::GetOrthographicSize() {
 }
 
 void Cameras::SetOrthographicSize(float orthographicSize) {
-    for (Camera* camera : ZoomGroup()) camera->m_OrthographicSize = orthographicSize;
+    for (Camera* camera : CamerasWithSharedZoom()) camera->m_OrthographicSize = orthographicSize;
     // The magnifier is usually a quarter as high as the screen, so it shows the level at the same scale.
     m_Instance->m_PIP_Camera->SetOrthographicSize(0.25f * orthographicSize);
 }

@@ -51,7 +51,7 @@ class Cameras : public engine::Component {
     static void UpdatePIPCamera();
 
     static void Init();
-    static engine::Transform& View();  // the main camera's pose
+    static engine::Transform& MainTransform();
     static void SetOrthographicSize(float orthographicSize);
     static void SetCullingMasks(uint32_t main, uint32_t background, uint32_t foreground);
     static CameraDummy& CreateCameraDummy(std::string_view name);

@@ -15,18 +15,18 @@ namespace {
 
 constexpr engine::KeyCode CinemaKey = engine::FunctionKey(5);
 
-void PlaceCinemaCamera(engine::Vector3 pos, engine::Quaternion rot, float orthographicSize) {
-    Cameras::View().SetPositionAndRotation(pos, rot);
+void SetCinemaCamera(engine::Vector3 pos, engine::Quaternion rot, float orthographicSize) {
+    Cameras::MainTransform().SetPositionAndRotation(pos, rot);
     PointsOfView::UpdatePivotBasedOnCamera();
     Cameras::SetOrthographicSize(orthographicSize);
 }
 
-void KeepPaceWith(const Vehicle& vehicle, float distance) {
+void FollowVehicle(const Vehicle& vehicle, float distance) {
     for (const VehicleSyncTarget* target : vehicle.Object().GetAllBelow<VehicleSyncTarget>()) {
         if (target->m_VehicleSyncPart != VehicleSyncPart::CHASSIS) continue;
-        engine::Vector3 pos = Cameras::View().Position();
+        engine::Vector3 pos = Cameras::MainTransform().Position();
         pos.x = target->GetTransform().Position().x - distance;
-        return Cameras::View().SetPosition(pos);
+        return Cameras::MainTransform().SetPosition(pos);
     }
 }
 
@@ -45,7 +45,7 @@ void CinemaCamera::UpdateManual() {
             m_HudOnWhenStarted = GameUI::HudIsActive();
             GameUI::DisableHud();
         }
-        if (m_Vehicle) KeepPaceWith(*m_Vehicle, m_VehicleDistX);
+        if (m_Vehicle) FollowVehicle(*m_Vehicle, m_VehicleDistX);
     }
     if (!m_Started || !engine::Input::WentUp(CinemaKey)) return;
     CameraInterpolate::Cancel();
@@ -54,8 +54,8 @@ void CinemaCamera::UpdateManual() {
 }
 
 void CinemaCamera::SaveStart(Vehicle* vehicle) {
-    m_StartPos = Cameras::View().Position();
-    m_StartRot = Cameras::View().Rotation();
+    m_StartPos = Cameras::MainTransform().Position();
+    m_StartRot = Cameras::MainTransform().Rotation();
     m_StartPivot = PointsOfView::m_Pivot;
     m_StartOrthographicSize = Cameras::GetOrthographicSize();
     m_Vehicle = vehicle;
@@ -64,19 +64,19 @@ void CinemaCamera::SaveStart(Vehicle* vehicle) {
 }
 
 void CinemaCamera::SaveEnd() {
-    m_EndPos = Cameras::View().Position();
-    m_EndRot = Cameras::View().Rotation();
+    m_EndPos = Cameras::MainTransform().Position();
+    m_EndRot = Cameras::MainTransform().Rotation();
     m_EndPivot = PointsOfView::m_Pivot;
     m_EndOrthographicSize = Cameras::GetOrthographicSize();
     m_EndInitialized = true;
 }
 
 void CinemaCamera::RestoreStart() {
-    PlaceCinemaCamera(m_StartPos, m_StartRot, m_StartOrthographicSize);
+    SetCinemaCamera(m_StartPos, m_StartRot, m_StartOrthographicSize);
 }
 
 void CinemaCamera::RestoreEnd() {
-    PlaceCinemaCamera(m_EndPos, m_EndRot, m_EndOrthographicSize);
+    SetCinemaCamera(m_EndPos, m_EndRot, m_EndOrthographicSize);
 }
 
 void CinemaCamera::StartInterpolate() {

@@ -9,10 +9,10 @@
 FIELDS_OF(MainCamera)
 
 void MainCamera::Created() {
-    Object().Get<engine::Camera>()->beforeImage = BeforeImage;
+    Object().Get<engine::Camera>()->beforeRender = UpdateStressColors;
 }
 
-void MainCamera::BeforeImage() {
+void MainCamera::UpdateStressColors() {
     const bool showsStress = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
     if (showsStress)
         BridgeEdges::SetStressColor();

@@ -9,5 +9,5 @@ class MainCamera : public engine::Component {
     static inline bool m_StressViewWasEnabled = false;  // in the previous frame
 
     void Created() override;
-    static void BeforeImage();
+    static void UpdateStressColors();
 };

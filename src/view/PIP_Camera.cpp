@@ -24,7 +24,7 @@ FIELDS_OF(PIP_Camera, m_MainCamera, m_BGCamera, m_FGCamera, m_BorderCam, m_Theme
 
 namespace {
 
-bool PlayerDragsPieces() {
+bool IsDraggingPieces() {
     const bool dragsCopy = ClipboardManager::ReadyToPaste() &&
                            GameInput::IsDown(BindingType::DRAW_BUILD_PAN) &&
                            !engine::IsPointerOverInterface();
@@ -32,26 +32,26 @@ bool PlayerDragsPieces() {
            BridgeTrace::m_TracingFollowsMouse;
 }
 
-// Where the magnifier is drawn. `side`, `pointer` and the result are fractions of the screen's size. `shown`
-// is where it was drawn in the last frame, if it was.
-engine::Rect PipViewport(PipLocation location, float side, engine::Vector2 pointer,
-                         const engine::Rect* shown) {
+// Where the magnifier is drawn. `size`, `pointer` and the result are fractions of the screen's size. `last`
+// is where the last frame drew it, or null.
+engine::Rect PipViewport(PipLocation location, float size, engine::Vector2 pointer,
+                         const engine::Rect* last) {
     constexpr float Gap = 0.01f, RoomForBars = 0.125f;
     const engine::Anchors& safe = GameUI::m_Instance->m_SafeArea->GetAnchors();
     const float left = std::fabs(safe.low.x) + Gap,
-                right = 1.0f - (side + Gap) - std::fabs(1.0f - safe.high.x);
+                right = 1.0f - (size + Gap) - std::fabs(1.0f - safe.high.x);
     const float bottom = std::fabs(safe.low.y) + RoomForBars,
-                top = 1.0f - (side + RoomForBars) - std::fabs(1.0f - safe.high.y);
+                top = 1.0f - (size + RoomForBars) - std::fabs(1.0f - safe.high.y);
 
     const bool isTop = location == PipLocation::TopLeft || location == PipLocation::TopRight;
     const bool isLeft = location == PipLocation::TopLeft || location == PipLocation::BottomLeft;
-    // Once it has made way, it comes back only when the pointer is far away, not each time a finger trembles.
-    const bool madeWay = shown && isLeft != (shown->Center().x < 0.5f);
-    const float pointerMargin = madeWay ? 0.1f : 0.02f;
-    const bool isInRow = isTop ? pointer.y > top - pointerMargin : pointer.y < bottom + side + pointerMargin;
-    const bool isInColumn = isLeft ? pointer.x < side + pointerMargin : pointer.x > right - pointerMargin;
-    const bool makesWay = isInRow && isInColumn;
-    return {isLeft != makesWay ? left : right, isTop ? top : bottom, side, side};
+    // From the other side it comes back only when the pointer is far away, not when a finger trembles.
+    const bool wasOnOtherSide = last && isLeft != (last->Center().x < 0.5f);
+    const float pointerMargin = wasOnOtherSide ? 0.1f : 0.02f;
+    const bool isInRow = isTop ? pointer.y > top - pointerMargin : pointer.y < bottom + size + pointerMargin;
+    const bool isInColumn = isLeft ? pointer.x < size + pointerMargin : pointer.x > right - pointerMargin;
+    const bool isOnOtherSide = isInRow && isInColumn;
+    return {isLeft != isOnOtherSide ? left : right, isTop ? top : bottom, size, size};
 }
 
 }  // namespace
@@ -73,11 +73,11 @@ PipOption& PIP_Camera::Option() {
 
 bool PIP_Camera::IsShown() {
     const PIP_Camera* magnifier = Cameras::m_Instance ? Cameras::m_Instance->m_PIP_Camera.Get() : nullptr;
-    return magnifier && magnifier->m_MainCamera->IsOn();
+    return magnifier && magnifier->m_MainCamera->IsActiveAndEnabled();
 }
 
 void PIP_Camera::UpdateManual() {
-    PlayerDragsPieces() ? EnableAtFingerPos() : SetAllCamsActive(false);
+    IsDraggingPieces() ? EnableAtFingerPos() : SetAllCamsActive(false);
 }
 
 void PIP_Camera::EnableAtFingerPos() {
@@ -86,13 +86,13 @@ void PIP_Camera::EnableAtFingerPos() {
     const engine::Vector2 pointer = GameInput::GetMousePosition(), screen = engine::Screen::Size();
     if (Profile::m_PipLocation >= PipLocation::TopLeft &&
         Profile::m_PipLocation <= PipLocation::BottomRight) {
-        // As a share of the screen.
-        const float side = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
+        // As a fraction of the screen.
+        const float size = option == PipOption::Small ? 0.22f : option == PipOption::Large ? 0.3f : 0.25f;
         const engine::Rect view =
-            PipViewport(Profile::m_PipLocation, side, {pointer.x / screen.x, pointer.y / screen.y},
-                        m_MainCamera->IsOn() ? &m_MainCamera->m_Viewport : nullptr);
+            PipViewport(Profile::m_PipLocation, size, {pointer.x / screen.x, pointer.y / screen.y},
+                        m_MainCamera->IsActiveAndEnabled() ? &m_MainCamera->m_Viewport : nullptr);
         m_MainCamera->m_Viewport = m_BGCamera->m_Viewport = m_FGCamera->m_Viewport = view;
-        const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (side / 50.0f);
+        const engine::Vector2 border = engine::Vector2(0.8f, 1.0f) * (size / 50.0f);
         m_BorderCam->m_Viewport = engine::Rect::FromCorners(view.Min() - border, view.Max() + border);
     }
     // Far in front of the level. The picture doesn't depend on the distance, because the camera is
@@ -125,6 +125,6 @@ engine::Vector2 PIP_Camera::GetPipCenterScreenPos() const {
 bool PIP_Camera::Covers(const engine::Element& element) const {
     const engine::Rect& view = m_BorderCam->m_Viewport;
     const engine::Vector2 screen = engine::Screen::Size();
-    return m_BorderCam->IsOn() && element.PixelRect().Overlaps(engine::Rect::FromCorners(
-                                      Scale(view.Min(), screen), Scale(view.Max(), screen)));
+    return m_BorderCam->IsActiveAndEnabled() && element.PixelRect().Overlaps(engine::Rect::FromCorners(
+                                                    Scale(view.Min(), screen), Scale(view.Max(), screen)));
 }

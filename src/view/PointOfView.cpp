@@ -78,13 +78,13 @@ void MeasureAtStart(const Vehicle& vehicle, Measure measure) {
     pose.SetPositionAndRotation(pos, rot);
 }
 
-// The upper ends of the letters that label vehicles and flags. They count even while a run hides them.
-std::vector<Vector3> TopsOfLetters() {
+// The upper ends of the labels above vehicles and flags. They count even while a run hides them.
+std::vector<Vector3> TopsOfLabels() {
     std::vector<Vector3> tops;
     const auto add = [&](const auto& owner) {
         const SandboxItem* item = owner.m_SandboxItem;
-        const engine::Collider* letter = item && item->m_Label ? item->m_Label->m_Collider.Get() : nullptr;
-        if (letter) tops.push_back(letter->Bounds().Max());
+        const engine::Collider* label = item && item->m_Label ? item->m_Label->m_Collider.Get() : nullptr;
+        if (label) tops.push_back(label->Bounds().Max());
     };
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
         if (vehicle->Object().IsActiveInTree()) MeasureAtStart(*vehicle, [&] { add(*vehicle); });
@@ -95,7 +95,7 @@ std::vector<Vector3> TopsOfLetters() {
 
 // Adds custom shapes, boats, planes and flying objects, at their positions before a run. Static custom shapes
 // may reach down behind the bottom bar, as the banks do, so only their top counts.
-void AddPlacedThings(PointOfView::BoundsList& list) {
+void AddLevelObjectsToBoundsList(PointOfView::BoundsList& list) {
     for (const CustomShape* shape : CustomShapes::m_Shapes) {
         if (!shape->Object().IsActiveInTree()) continue;
         Box box = BoxAroundPoint(shape->m_SpawnPos);
@@ -132,7 +132,7 @@ class Axis {
 };
 
 // Returns the height of a mesh's highest vertex within the image's width, or `highest` if that is higher.
-float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
+float MeshTop(const engine::MeshRenderer& renderer, const engine::Camera::View& view, float highest) {
     const Vector3 up = view.axes[1];
     const auto pose = engine::WorldMatrix::Of(renderer.GetTransform());
     const Box box = pose.BoundsOf(renderer.m_Mesh->bounds);
@@ -146,17 +146,17 @@ float HighestOf(const engine::MeshRenderer& renderer, const engine::Camera::View
     return highest;
 }
 
-// Returns how high the level's objects reach above the middle of the camera's image, in world units, or
-// `least` if none reaches higher. `isOfBanks` selects the terrains with all that stands on them, otherwise
-// all other objects. Only what lies within the image's width counts.
-float HighestIn(const engine::Camera::View& view, bool isOfBanks, float least) {
-    float highest = least;
+// Returns how high the level's objects reach above the middle of the camera's image, in world units, or `min`
+// if none reaches higher. `ofBanks` selects the terrains with all that stands on them, otherwise all other
+// objects. Only what lies within the image's width counts.
+float LevelTop(const engine::Camera::View& view, bool ofBanks, float min) {
+    float highest = min;
     for (const SandboxItem* item : SandboxItems::m_Items) {
         using enum SandboxItemType;
         if (item->m_Type == VEHICLE || item->m_Type == ZED_AXIS_VEHICLE || item->m_Type == WATER) continue;
-        if ((item->m_Type == TERRAIN) != isOfBanks) continue;
+        if ((item->m_Type == TERRAIN) != ofBanks) continue;
         item->Object().VisitBelow<engine::MeshRenderer>([&](const engine::MeshRenderer& renderer) {
-            if (renderer.IsOn() && renderer.m_Mesh) highest = HighestOf(renderer, view, highest);
+            if (renderer.IsActiveAndEnabled() && renderer.m_Mesh) highest = MeshTop(renderer, view, highest);
         });
     }
     return highest;
@@ -164,16 +164,16 @@ float HighestIn(const engine::Camera::View& view, bool isOfBanks, float least) {
 
 // Returns false when the camera is so far out that a float can't represent the step.
 bool RaiseCamera(float step) {
-    const Vector3 old = Cameras::View().Position();
-    Cameras::View().SetPosition(old + Vector3(0.0f, step));
-    return Cameras::View().Position().y != old.y;
+    const Vector3 old = Cameras::MainTransform().Position();
+    Cameras::MainTransform().SetPosition(old + Vector3(0.0f, step));
+    return Cameras::MainTransform().Position().y != old.y;
 }
 
 // Moves the camera until the point is at the height `target` on the screen, in pixels. The number of steps is
 // limited, because in a broken level that may never happen.
 void RaiseCameraInSteps(float step, Vector3 point, float target) {
-    constexpr int MostSteps = 100000;
-    for (int i = 0; i < MostSteps && (ScreenHeightOf(point) - target) * step > 0.0f; i++)
+    constexpr int MaxSteps = 100000;
+    for (int i = 0; i < MaxSteps && (ScreenHeightOf(point) - target) * step > 0.0f; i++)
         if (!RaiseCamera(step)) return;
 }
 
@@ -194,13 +194,13 @@ void PointOfView::CopyFrom(const PointOfView& source) {
     m_Pos = source.m_Pos;
     m_Pivot = source.m_Pivot;
     m_OrthographicsSize = source.m_OrthographicsSize;
-    m_ScreenShape = source.m_ScreenShape;
+    m_AspectRatio = source.m_AspectRatio;
 }
 
 void PointOfView::FrameObjects() {
     using enum PointOfViewType;
-    const Vector3 oldPos = Cameras::View().Position();
-    const Quaternion oldRot = Cameras::View().Rotation();
+    const Vector3 oldPos = Cameras::MainTransform().Position();
+    const Quaternion oldRot = Cameras::MainTransform().Rotation();
     const float oldSize = Cameras::GetOrthographicSize();
     const Vector3 oldPivot = PointsOfView::m_Pivot;
     PointsOfView::SetCameraImmediate(*this);
@@ -214,50 +214,50 @@ void PointOfView::FrameObjects() {
     AdjustOrthographicSizeToFrameBounds(list);
     if (m_Type == BUILD || m_Type == SIM_CENTER) {
         AdjustCameraPositionToAnchorBookendsBuild();
-        MakeRoomForLetters();
-        AddPlacedThings(list);
+        ZoomOutToShowLabels();
+        AddLevelObjectsToBoundsList(list);
         MoveOutFromBehindBars(list);
     }
     if (m_Type == SIM_RIGHT || m_Type == SIM_LEFT) {
         AdjustCameraPositionToAnchorBookendsSim(m_Type);
-        MakeRoomForTops(list);
+        FrameTallObjects(list);
     }
     if (m_Type != BUILD_CUSTOM && m_Type != SIM_CUSTOM) {
         PointsOfView::UpdatePivotBasedOnCamera();
         m_Pivot = PointsOfView::m_Pivot;
     }
-    m_Pos = Cameras::View().Position();
+    m_Pos = Cameras::MainTransform().Position();
     m_OrthographicsSize = Cameras::GetOrthographicSize();
-    m_ScreenShape = engine::Screen::Shape();
+    m_AspectRatio = engine::Screen::Aspect();
 
-    Cameras::View().SetPositionAndRotation(oldPos, oldRot);
+    Cameras::MainTransform().SetPositionAndRotation(oldPos, oldRot);
     Cameras::SetOrthographicSize(oldSize);
     PointsOfView::m_Pivot = oldPivot;
 }
 
 void PointOfView::FrameScene() {
-    const Vector3 oldPos = Cameras::View().Position();
-    const Quaternion oldRot = Cameras::View().Rotation();
+    const Vector3 oldPos = Cameras::MainTransform().Position();
+    const Quaternion oldRot = Cameras::MainTransform().Rotation();
     PointsOfView::SetCameraImmediate(*this);
     PointsOfView::UpdatePivotBasedOnCamera();
 
     BoundsList list;
     AddBookendsToBounds(list);
     AdjustOrthographicSizeToFrameBounds(std::move(list));
-    m_Pos = Cameras::View().Position();
+    m_Pos = Cameras::MainTransform().Position();
     m_OrthographicsSize = Cameras::GetOrthographicSize();
 
-    Cameras::View().SetPositionAndRotation(oldPos, oldRot);
+    Cameras::MainTransform().SetPositionAndRotation(oldPos, oldRot);
 }
 
 void PointOfView::AdjustOrthographicSizeToFrameBounds(BoundsList list) const {
-    const float most = GameSettings::MaxOrthographicSize();
+    const float maxSize = GameSettings::MaxOrthographicSize();
     float size = GameSettings::MinOrthographicSize();
-    Cameras::View().SetPosition(m_DefaultPos);
-    for (;; size = std::min(size + 0.2f, most)) {
+    Cameras::MainTransform().SetPosition(m_DefaultPos);
+    for (;; size = std::min(size + 0.2f, maxSize)) {
         Cameras::SetOrthographicSize(size);
         std::erase_if(list, BoundsInView);
-        if (list.empty() || size >= most) return;
+        if (list.empty() || size >= maxSize) return;
     }
 }
 
@@ -276,21 +276,21 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsBuild() {
     RaiseCamera(-0.015f * direction);
 }
 
-// On a wide screen, the letters above vehicles and flags on a high bank may lie behind the top bar. Zooms out
+// On a wide screen, the labels above vehicles and flags on a high bank may lie behind the top bar. Zooms out
 // until all of them are visible.
-void PointOfView::MakeRoomForLetters() {
-    const float top = BottomOfTopBar(), most = GameSettings::MaxOrthographicSize();
-    const std::vector<Vector3> letters = TopsOfLetters();
-    const auto isCovered = [top](Vector3 letter) { return ScreenHeightOf(letter) > top; };
-    while (Cameras::GetOrthographicSize() < most && std::ranges::any_of(letters, isCovered)) {
-        Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, most));
+void PointOfView::ZoomOutToShowLabels() {
+    const float top = BottomOfTopBar(), maxSize = GameSettings::MaxOrthographicSize();
+    const std::vector<Vector3> tops = TopsOfLabels();
+    const auto isCovered = [top](Vector3 label) { return ScreenHeightOf(label) > top; };
+    while (Cameras::GetOrthographicSize() < maxSize && std::ranges::any_of(tops, isCovered)) {
+        Cameras::SetOrthographicSize(std::min(Cameras::GetOrthographicSize() + 0.2f, maxSize));
         AdjustCameraPositionToAnchorBookendsBuild();
     }
 }
 
-// Moves the camera up or down when one of the bars covers boxes of the list, letters or anchors. It moves as
+// Moves the camera up or down when one of the bars covers boxes of the list, labels or anchors. It moves as
 // little as possible, and not so far that the other bar covers something. On a phone, where trays of tools
-// are large, it also moves anchors out of their place, and zooms out if there is no room for that.
+// are large, it also moves anchors out from behind them, and zooms out if there is no room for that.
 void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
     constexpr float Gap = 0.15f;
     const float pixel = Cameras::MainCamera()->PixelSize(GameSettings::CamDistFromPivot());
@@ -302,19 +302,19 @@ void PointOfView::MoveOutFromBehindBars(const BoundsList& list) {
         below = std::max(below, bottom - ScreenHeightOf(box.Min()));
         above = std::max(above, ScreenHeightOf(box.Max()) - top);
     }
-    for (const Vector3 letter : TopsOfLetters()) above = std::max(above, ScreenHeightOf(letter) - top);
+    for (const Vector3 label : TopsOfLabels()) above = std::max(above, ScreenHeightOf(label) - top);
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         if (!joint->m_IsAnchor || !joint->IsActive()) continue;
-        // the whole place where the anchor can be pressed
-        const float height = ScreenHeightOf(joint->Position()), reach = joint->HOTSPOT_RADIUS / pixel;
-        below = std::max(below, bottom - height + reach);
-        belowTrays = std::max(belowTrays, trays - height + reach);
-        above = std::max(above, height + reach - top);
+        // the whole area where the anchor can be pressed
+        const float height = ScreenHeightOf(joint->Position()), radius = joint->HOTSPOT_RADIUS / pixel;
+        below = std::max(below, bottom - height + radius);
+        belowTrays = std::max(belowTrays, trays - height + radius);
+        above = std::max(above, height + radius - top);
     }
-    const float size = Cameras::GetOrthographicSize(), most = GameSettings::MaxOrthographicSize();
+    const float size = Cameras::GetOrthographicSize(), maxSize = GameSettings::MaxOrthographicSize();
     const bool fits = std::max(belowTrays, above) <= 0.0f || (belowTrays + above) * pixel + Gap <= 0.0f;
-    if (engine::Device::IsPhone() && !fits && size < most) {
-        Cameras::SetOrthographicSize(std::min(size + 0.2f, most));
+    if (engine::Device::IsPhone() && !fits && size < maxSize) {
+        Cameras::SetOrthographicSize(std::min(size + 0.2f, maxSize));
         return MoveOutFromBehindBars(list);
     }
     const float low = std::max(below, belowTrays);
@@ -340,7 +340,7 @@ void PointOfView::AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povTyp
 // Moves the camera so that a run is worth watching. The water into which a vehicle may fall is in the
 // picture, as are the boxes of the list. Balloons, machines and other things in the air reach no higher than
 // the top bar, for which wide screens zoom out. Where there is room left, the scenery of the banks gets it.
-void PointOfView::MakeRoomForTops(const BoundsList& list) const {
+void PointOfView::FrameTallObjects(const BoundsList& list) const {
     constexpr float Margin = 1.0f, GapBelowBar = 0.15f;
     if (GameUI::m_DisableHud || GameStateManager::GetState() == GameState::MAIN_MENU) return;
     const engine::Camera::View view = Cameras::MainCamera()->GetView();
@@ -360,22 +360,21 @@ void PointOfView::MakeRoomForTops(const BoundsList& list) const {
                 lowest = std::min(
                     lowest,
                     heightOf({water->GetTransform().Position().x + side * water->m_Width, water->m_Height}));
-    // How far the camera can rise.
-    float room = lowest + half - Margin;
+    float maxRise = lowest + half - Margin;
     // The level's middle may sink below the image's middle by 0.36 of the half height for the sake of the
     // banks' scenery, and by 0.5 of it for other objects.
-    const float wayForBanks = std::min(HighestIn(view, true, top) - top, middle + 0.36f * half);
-    const float wayForOthers = std::min(HighestIn(view, false, top) - top, middle + 0.5f * half);
-    const float wanted = std::max(wayForOthers, std::min(highest - top, 0.0f));
-    if (wanted > room) {
-        const float wider = (wanted - room) / (half + top);
+    const float riseForBanks = std::min(LevelTop(view, true, top) - top, middle + 0.36f * half);
+    const float riseForOthers = std::min(LevelTop(view, false, top) - top, middle + 0.5f * half);
+    const float wantedRise = std::max(riseForOthers, std::min(highest - top, 0.0f));
+    if (wantedRise > maxRise) {
+        const float wider = (wantedRise - maxRise) / (half + top);
         Cameras::SetOrthographicSize(Cameras::GetOrthographicSize() * (1.0f + wider));
-        room += wider * half;
+        maxRise += wider * half;
     }
-    RaiseCamera(std::min(std::max({wayForBanks, wayForOthers, 0.0f}), room) / up.y);
+    RaiseCamera(std::min(std::max({riseForBanks, riseForOthers, 0.0f}), maxRise) / up.y);
 }
 
-engine::Rect PointOfView::BetweenBars() {
+engine::Rect PointOfView::ScreenRectBetweenBars() {
     return engine::Rect::FromCorners({0.0f, TopOfBottomBar()}, {engine::Screen::Size().x, BottomOfTopBar()});
 }
 

@@ -19,7 +19,7 @@ class PointOfView {
     engine::Vector3 m_DefaultPos;  // FrameObjects starts from this position
     engine::Quaternion m_Rot;
     float m_OrthographicsSize = DEFAULT_ORTHOGRAPHIC_SIZE;
-    float m_ScreenShape = 0.0f;  // width / height of the screen for which FrameObjects has computed this view
+    float m_AspectRatio = 0.0f;  // of the screen for which FrameObjects has computed this view
     PointOfViewType m_Type = PointOfViewType::BUILD;
 
     PointOfView() = default;
@@ -36,14 +36,14 @@ class PointOfView {
 
     void AdjustOrthographicSizeToFrameBounds(BoundsList list) const;
     static void AdjustCameraPositionToAnchorBookendsBuild();
-    static void MakeRoomForLetters();
+    static void ZoomOutToShowLabels();
     static void MoveOutFromBehindBars(const BoundsList& list);
     static void AdjustCameraPositionToAnchorBookendsSim(PointOfViewType povType);
-    void MakeRoomForTops(const BoundsList& list) const;
+    void FrameTallObjects(const BoundsList& list) const;
     static bool BoundsInView(const engine::Box& bounds);  // including a margin
     static bool WorldPosVisible(engine::Vector3 pos);
     static bool ScreenPosVisible(engine::Vector2 screenPos);
-    static engine::Rect BetweenBars();  // what the bars leave free of the screen, in pixels
+    static engine::Rect ScreenRectBetweenBars();  // what the bars leave free of the screen, in pixels
 
     static void AddVehiclesToBoundsList(BoundsList& list);  // at their starting positions
     static void AddVictoryFlagsToBoundsList(BoundsList& list);

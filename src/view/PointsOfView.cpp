@@ -35,7 +35,7 @@ bool IsSamePose(const PointOfView& a, const PointOfView& b) {
            engine::Approximately(a.m_OrthographicsSize, b.m_OrthographicsSize);
 }
 
-void ChooseViewOfRuns(PointOfViewType type) {
+void ChooseSimView(PointOfViewType type) {
     if (PointOfView* view = PointsOfView::GetPointOfView(type)) view->FrameObjects();
     PointsOfView::RotateTo(type, GameSettings::TransitionTimeSeconds());
     Profile::m_PointOfViewType = type;
@@ -74,7 +74,7 @@ void PointsOfView::FrameObjects() {
 bool PointsOfView::FrameEditedLevel() {
     using enum PointOfViewType;
     if (m_PointsOfView.empty()) return false;
-    SetToCurrentView(BUILD_CUSTOM);
+    StoreCurrentView(BUILD_CUSTOM);
     const auto before = m_PointsOfView;
     OnLayoutLoaded();
     for (const PointOfViewType own : {BUILD_CUSTOM, SIM_CUSTOM}) m_PointsOfView[own] = before.at(own);
@@ -83,13 +83,13 @@ bool PointsOfView::FrameEditedLevel() {
     return old.m_Pos != now.m_Pos || old.m_OrthographicsSize != now.m_OrthographicsSize;
 }
 
-void PointsOfView::FollowScreenShape() {
+void PointsOfView::ReframeIfAspectRatioChanged() {
     using enum PointOfViewType;
     // The view for building is computed only after the run, because the run may have removed a sunk vehicle,
     // which then wouldn't be framed.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM;
     if (m_PointsOfView.empty() || CameraInterpolate::IsActive() || CampaignTutorial::IsRunning() ||
-        m_PointsOfView[isRunning ? SIM_CENTER : BUILD].m_ScreenShape == engine::Screen::Shape())
+        m_PointsOfView[isRunning ? SIM_CENTER : BUILD].m_AspectRatio == engine::Screen::Aspect())
         return;
     const auto before = m_PointsOfView;
     for (const PointOfViewType type : {SIM_CENTER, SIM_RIGHT, SIM_LEFT}) m_PointsOfView[type].FrameObjects();
@@ -143,15 +143,15 @@ void PointsOfView::Set(PointOfViewType type, Vector3 pivot, Vector3 pos, engine:
     view.m_OrthographicsSize = orthographicSize;
 }
 
-void PointsOfView::SetToCurrentView(PointOfViewType type) {
-    Set(type, m_Pivot, Cameras::View().Position(), Cameras::View().Rotation(),
+void PointsOfView::StoreCurrentView(PointOfViewType type) {
+    Set(type, m_Pivot, Cameras::MainTransform().Position(), Cameras::MainTransform().Rotation(),
         Cameras::GetOrthographicSize());
 }
 
 PointOfView PointsOfView::GetCurrentView() {
     PointOfView view;
-    view.m_Pos = Cameras::View().Position();
-    view.m_Rot = Cameras::View().Rotation();
+    view.m_Pos = Cameras::MainTransform().Position();
+    view.m_Rot = Cameras::MainTransform().Rotation();
     view.m_OrthographicsSize = Cameras::GetOrthographicSize();
     return view;
 }
@@ -165,7 +165,7 @@ void PointsOfView::SetCameraImmediate(const PointOfView& view) {
     CameraInterpolate::Cancel();
     m_Pivot = view.m_Pivot;
     Cameras::SetOrthographicSize(view.m_OrthographicsSize);
-    Cameras::View().SetPositionAndRotation(view.m_Pos, view.m_Rot);
+    Cameras::MainTransform().SetPositionAndRotation(view.m_Pos, view.m_Rot);
     Bridge::RefreshZoomDependentVisibility();
     CameraControl::RegisterTransformUpdate();
 }
@@ -188,12 +188,13 @@ void PointsOfView::RotateTo(PointOfViewType type, float durationSeconds) {
 }
 
 bool PointsOfView::DesiredPointOfViewIsTooDifferentFromCurrentView(const PointOfView& view) {
-    constexpr float MostDegrees = 120.0f;  // a camera that turns further jumps instead
-    return AngleBetween(view.m_Rot, Cameras::View().Rotation()) > MostDegrees;
+    constexpr float MaxDegrees = 120.0f;  // a camera that turns further jumps instead
+    return AngleBetween(view.m_Rot, Cameras::MainTransform().Rotation()) > MaxDegrees;
 }
 
 bool PointsOfView::CameraAlreadyAtPointOfView(const PointOfView& view) {
-    return view.m_Pos == Cameras::View().Position() && view.m_Rot == Cameras::View().Rotation();
+    return view.m_Pos == Cameras::MainTransform().Position() &&
+           view.m_Rot == Cameras::MainTransform().Rotation();
 }
 
 void PointsOfView::UpdatePivotBasedOnCamera() {
@@ -202,7 +203,8 @@ void PointsOfView::UpdatePivotBasedOnCamera() {
 
 Vector3 PointsOfView::UpdatePivotBasedOnCameraDisplacement(Vector3 displacement) {
     const Vector3 old = m_Pivot;
-    m_Pivot = Utils::FindHitOnPlane({Cameras::View().Position() + displacement, Cameras::View().Forward()})
+    m_Pivot = Utils::FindHitOnPlane(
+                  {Cameras::MainTransform().Position() + displacement, Cameras::MainTransform().Forward()})
                   .value_or(old);
     return m_Pivot - old;
 }
@@ -214,19 +216,20 @@ void PointsOfView::PanPivot(Vector3 initialClickPosition) {
     if (engine::Approximately(point.x, initialClickPosition.x) &&
         engine::Approximately(point.y, initialClickPosition.y))
         return;
-    Cameras::View().SetPosition(Cameras::View().Position() + (initialClickPosition - point));
+    Cameras::MainTransform().SetPosition(Cameras::MainTransform().Position() +
+                                         (initialClickPosition - point));
     UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();
 }
 
 void PointsOfView::OnRightView() {
-    ChooseViewOfRuns(PointOfViewType::SIM_RIGHT);
+    ChooseSimView(PointOfViewType::SIM_RIGHT);
 }
 
 void PointsOfView::OnLeftView() {
-    ChooseViewOfRuns(PointOfViewType::SIM_LEFT);
+    ChooseSimView(PointOfViewType::SIM_LEFT);
 }
 
 void PointsOfView::OnCenterView() {
-    ChooseViewOfRuns(PointOfViewType::SIM_CENTER);
+    ChooseSimView(PointOfViewType::SIM_CENTER);
 }

@@ -16,9 +16,8 @@ class PointsOfView {
     // Computes the views again for a level that may have been edited, and returns whether the one for
     // building has changed. The camera and the player's custom views stay as they are.
     [[nodiscard]] static bool FrameEditedLevel();
-    // Call in every frame. When the window's shape has changed, shows the whole level again, unless the
-    // player has moved the camera.
-    static void FollowScreenShape();
+    // Call in every frame. Shows the whole level again, unless the player has moved the camera.
+    static void ReframeIfAspectRatioChanged();
     static engine::Vector3 CalculatePivot();
     static float GetBookendsMidPointX();
     static float GetBookendsMidPointY();
@@ -27,7 +26,7 @@ class PointsOfView {
     static PointOfView* GetPointOfView(PointOfViewType type);
     static void Set(PointOfViewType type, engine::Vector3 pivot, engine::Vector3 pos, engine::Quaternion rot,
                     float orthographicSize);
-    static void SetToCurrentView(PointOfViewType type);
+    static void StoreCurrentView(PointOfViewType type);
     static PointOfView GetCurrentView();        // as the camera shows it now; has no pivot
     static bool IsShown(PointOfViewType type);  // whether the camera still shows exactly this view
 

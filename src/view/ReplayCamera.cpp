@@ -8,7 +8,7 @@
 FIELDS_OF(ReplayCamera)
 
 void ReplayCamera::Created() {
-    Object().Get<engine::Camera>()->beforeImage = [] {
+    Object().Get<engine::Camera>()->beforeRender = [] {
         if (Profile::m_StressViewEnabled) BridgeEdges::SetOriginalColor();
     };
 }

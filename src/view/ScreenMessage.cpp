@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 FIELDS_OF(ScreenMessage, m_Message)
 
@@ -25,28 +25,29 @@ void ScreenMessage::Show(ScreenMessageLocation location, const std::string& text
         Budget::UpdateBridgeCost();
 }
 
-ScreenMessageLocation ScreenMessage::PlaceForBuilders() {
+ScreenMessageLocation ScreenMessage::GetBuildModeLocation() {
     return engine::Device::IsPhone() ? ScreenMessageLocation::TOP_LEFT : ScreenMessageLocation::TOP_CENTER;
 }
 
-void ScreenMessage::ShowForStep(ScreenMessageLocation location, const std::string& text,
-                                float durationSeconds) {
+void ScreenMessage::ShowActionMessage(ScreenMessageLocation location, const std::string& text,
+                                      float durationSeconds) {
     Show(location, text, durationSeconds);
-    At(location).m_StepTime = engine::Time::UnscaledNow();
+    At(location).m_ActionTime = engine::Time::UnscaledNow();
 }
 
-void ScreenMessage::ShowRefusal(const std::string& text, float durationSeconds, bool wasInVain) {
-    ShowForStep(PlaceForBuilders(), wasInVain ? GameLook::MarkupForRed(text) : text, durationSeconds);
+void ScreenMessage::ShowFailureReason(const std::string& text, float durationSeconds, bool hadNoEffect) {
+    ShowActionMessage(GetBuildModeLocation(), hadNoEffect ? GameUIBase::MarkupForRed(text) : text,
+                      durationSeconds);
 }
 
-void ScreenMessage::ShowInEditor(std::string_view textKey, std::string_view parameter) {
+void ScreenMessage::ShowEditorHint(std::string_view textKey, std::string_view parameter) {
     constexpr float Seconds = 6.0f;  // enough to read it
-    ShowForStep(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
+    ShowActionMessage(ScreenMessageLocation::TOP_CENTER, Localize::Get(textKey, parameter), Seconds);
 }
 
-void ScreenMessage::EndStep() {
+void ScreenMessage::ClearActionMessages() {
     for (ScreenMessage* line : {m_TopLeft.Get(), m_TopCenter.Get()})
-        if (line && line->m_StepTime < engine::Time::UnscaledNow()) line->m_MessageTimer = 0.0f;
+        if (line && line->m_ActionTime < engine::Time::UnscaledNow()) line->m_MessageTimer = 0.0f;
 }
 
 void ScreenMessage::ClearAll() {
@@ -57,7 +58,7 @@ void ScreenMessage::ClearAll() {
 void ScreenMessage::ShowMessage(const std::string& text, float durationSeconds) {
     m_Message->SetText(text);
     m_MessageTimer = durationSeconds;
-    m_StepTime = Never;
+    m_ActionTime = Never;
     // The fade takes the last second, which would be all of a short message.
     m_FadeOut = durationSeconds > 1.01f;
     SetAlpha(1.0f);
@@ -83,7 +84,7 @@ void ScreenMessage::UnpinMessage() {
 }
 
 void ScreenMessage::Update() {
-    if (engine::Input::AnyKeyWentDown()) EndStep();
+    if (engine::Input::AnyKeyWentDown()) ClearActionMessages();
     UpdateMessageText();
 }
 
@@ -98,7 +99,7 @@ void ScreenMessage::UpdateMessageText() {
     Object().SetActive(!m_PinnedMessage.empty());
 }
 
-// Also fades the plate behind the text, if there is one.
+// Also fades the background of the text, if there is one.
 void ScreenMessage::SetAlpha(float alpha) {
     if (auto* group = Object().Get<engine::CanvasGroup>())
         group->m_Alpha = alpha;

@@ -21,17 +21,17 @@ class ScreenMessage : public engine::Component {
     // The two lines of the top bar. Null until GameUI exists.
     static inline engine::Ref<ScreenMessage> m_TopLeft, m_TopCenter;
     static void Show(ScreenMessageLocation location, const std::string& text, float durationSeconds);
-    // Where words about building stand. On a phone, that is where the magnifier is while the player draws,
-    // because bridges seldom reach up there.
-    static ScreenMessageLocation PlaceForBuilders();
+    // On a phone, messages about building stand where the magnifier is while the player draws, because
+    // bridges seldom reach up there.
+    static ScreenMessageLocation GetBuildModeLocation();
     static void ClearAll();
 
     // Messages about what the player has just done. His next press or key ends them.
-    // Says why a step of building did less than it should, in red if it was in vain.
-    static void ShowRefusal(const std::string& text, float durationSeconds, bool wasInVain = false);
+    // Says why a step of building did less than it should, in red if it did nothing.
+    static void ShowFailureReason(const std::string& text, float durationSeconds, bool hadNoEffect = false);
     // Explains a rule of the level editor in one sentence.
-    static void ShowInEditor(std::string_view textKey, std::string_view parameter = {});
-    static void EndStep();  // ends these messages, unless they are from this frame
+    static void ShowEditorHint(std::string_view textKey, std::string_view parameter = {});
+    static void ClearActionMessages();  // ends these messages, unless they are from this frame
 
     void ShowMessage(const std::string& text, float durationSeconds);
     bool IsShowingMessage() const { return m_MessageTimer > 0.0f; }
@@ -43,13 +43,14 @@ class ScreenMessage : public engine::Component {
 
   private:
     static ScreenMessage& At(ScreenMessageLocation location);
-    static void ShowForStep(ScreenMessageLocation location, const std::string& text, float durationSeconds);
+    static void ShowActionMessage(ScreenMessageLocation location, const std::string& text,
+                                  float durationSeconds);
     void UpdateMessageText();
     void SetAlpha(float alpha);
 
     static constexpr float Never = std::numeric_limits<float>::max();
     float m_MessageTimer = 0.0f;
-    float m_StepTime = Never;  // when the player did what the message is about
+    float m_ActionTime = Never;  // when the player did what the message is about
     bool m_FadeOut = false;
     std::string m_PinnedMessage;
 };

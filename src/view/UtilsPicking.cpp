@@ -23,7 +23,7 @@ Vector3 GetWorldPointFromScreenPos(Vector2 screenPos) {
     return Cameras::MainCamera()->ScreenToWorld(screenPos).XY();
 }
 
-float GetFingerReach() {
+float GetTouchRadius() {
     constexpr float HalfFingertip = 22.0f;  // in canvas units
     const std::vector<engine::Canvas*>& canvases = engine::Canvas::All();
     const auto screen = std::ranges::find(canvases, false, &engine::Canvas::m_IsInWorld);
@@ -32,28 +32,28 @@ float GetFingerReach() {
 }
 
 Collider* GetClosestRaycastHit(Vector2 screenPos, uint32_t layerMask,
-                               const std::function<bool(const Collider&)>& mayBeMeant) {
-    constexpr size_t MostHits = 32;
+                               const std::function<bool(const Collider&)>& filter) {
+    constexpr size_t MaxHits = 32;
     const engine::Camera& camera = *Cameras::MainCamera();
     Collider* closest = nullptr;
     float closestDistance = std::numeric_limits<float>::max();
-    const auto consider = [&](Collider* collider, float reach = std::numeric_limits<float>::max()) {
-        const Vector3 place = camera.WorldToScreen(collider->GetTransform().Position());
-        const float distance = Distance(place.XY(), screenPos);
-        if (distance >= closestDistance || distance > reach) return;
-        if (mayBeMeant && !mayBeMeant(*collider)) return;
+    const auto consider = [&](Collider* collider, float maxDistance = std::numeric_limits<float>::max()) {
+        const Vector3 position = camera.WorldToScreen(collider->GetTransform().Position());
+        const float distance = Distance(position.XY(), screenPos);
+        if (distance >= closestDistance || distance > maxDistance) return;
+        if (filter && !filter(*collider)) return;
         closest = collider;
         closestDistance = distance;
     };
-    RayHit hits[MostHits];
+    RayHit hits[MaxHits];
     const size_t count = engine::Picking::CastRay(camera.ScreenRay(screenPos), hits, layerMask);
     for (const RayHit& hit : std::span(hits, count)) consider(hit.collider);
     // A finger also means objects that its ray has just missed. The selectors of split joints are an
     // exception, because a tap on one changes the bridge at once.
-    if (const float reach = GetFingerReach(); reach > 0.0f)
+    if (const float radius = GetTouchRadius(); radius > 0.0f)
         for (Collider* collider : engine::Picking::Colliders())
             if ((layerMask & ~JOINT_SELECTOR_LAYER_MASK) >> collider->Object().layer & 1u)
-                consider(collider, reach);
+                consider(collider, radius);
     return closest;
 }
 

@@ -17,11 +17,11 @@ namespace Utils {
 
 engine::Vector3 GetWorldPointFromScreenPos(engine::Vector2 screenPos);  // in the level's plane
 // Radius in pixels around a touch within which objects still count as touched; 0 for a mouse.
-float GetFingerReach();
-// Returns the collider under the point (or within a finger's reach) whose object is nearest to the point on
-// the screen, or null. `mayBeMeant` can exclude colliders.
+float GetTouchRadius();
+// Returns the collider under the point (or within the touch radius) whose object is nearest to the point on
+// the screen, or null. `filter` can exclude colliders.
 engine::Collider* GetClosestRaycastHit(engine::Vector2 screenPos, uint32_t layerMask,
-                                       const std::function<bool(const engine::Collider&)>& mayBeMeant = {});
+                                       const std::function<bool(const engine::Collider&)>& filter = {});
 // Where the ray's line meets the level's plane, even behind its origin.
 engine::Vector3 CastRayToPlane(const engine::Ray& ray);
 // Where the ray meets a plane, by default the level's. Empty when the plane is behind the ray or parallel to

@@ -308,7 +308,7 @@ TEST_F(BridgeEditingTest, TheControllerShowsWhatAPhaseDoes) {
     EXPECT_EQ(piston.m_HighlightTopSpriteRenderer->m_Color, GameUI::EdgeJointSelectorHoverColor());
     EXPECT_EQ(whole.m_HotspotCollider->m_Radius, 0.01f);  // can't be hit, because the joint isn't split
     Bridge::RefreshZoomDependentVisibility();
-    EXPECT_TRUE(three.m_Split3_A_Lock->IsOn());
+    EXPECT_TRUE(three.m_Split3_A_Lock->IsActiveAndEnabled());
     EXPECT_FALSE(three.m_Split3_A_Number->IsEnabled());
 
     HydraulicsController::ToggleSplitJoint(&phase, &two);

@@ -159,7 +159,7 @@ TEST_F(BridgeJointsTest, AJointThatWasPutTogetherFlashes) {
     };
     // A flash fades from yellow to black within 0.4 seconds, so after 0.2 half of the yellow is left.
     // Flashing again restarts it, without a second sound.
-    engine::Time::SetLongestFrame(1.0f);
+    engine::Time::SetMaxFrameTime(1.0f);
     flash.Flash();
     pass(0.2);
     EXPECT_NEAR(cap.m_Material->m_EmissionColor.g, 0.5f * 235.0f / 255.0f, 1e-3f);

@@ -63,5 +63,5 @@ void BridgeScene::Simulate(int steps) {
 }
 
 void BridgeScene::EndFrame() {
-    engine::DestroyDoomed();
+    engine::DestroyQueued();
 }

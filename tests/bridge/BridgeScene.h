@@ -15,7 +15,7 @@ class BridgeScene : public testing::Test {
 
     static BridgeJoint& Joint(float x, float y);
     static BridgeJoint& Anchor(float x, float y);
-    // Connects two joints as the player's pen does: hydraulics get a piston, springs a coil.
+    // Connects two joints as the player does: hydraulics get a piston, springs a coil.
     static BridgeEdge& Edge(BridgeJoint& a, BridgeJoint& b,
                             BridgeMaterialType type = BridgeMaterialType::WOOD);
     static void Simulate(int steps);

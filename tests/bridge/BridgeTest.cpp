@@ -152,7 +152,7 @@ TEST_F(BridgeTest, ARunLeavesTheBridgeAsItWas) {
     // An edge that was erased before the run must not come back after it.
     Edge(left, Joint(0.0f, 1.5f)).ForceDisable();
     const std::string guid = middle.m_Guid;
-    Bridge::KeepForRestore();
+    Bridge::StoreStateBeforeSimulation();
     SandboxSettings::m_Unbreakable = true;
 
     Bridge::StartSimulation();

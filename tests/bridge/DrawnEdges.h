@@ -17,7 +17,7 @@ inline std::vector<engine::DrawList::Instance> DrawnEdges() {
     list.Begin(eye.Add<engine::Camera>([](engine::Camera& camera) { camera.m_OrthographicSize = 1000.0f; }));
     for (const engine::Drawable* drawable : engine::Drawable::All())
         if (drawable->Object().layer == Utils::EDGE_LAYER) drawable->Draw(list);
-    list.Arrange();
+    list.SortAndBatch();
     eye.DestroyNow();
     return list.Instances();
 }

@@ -38,7 +38,7 @@ class StressLooks : public ::testing::Test {
             SceneObject& piece = SceneObject::Make(Pieces[i]);
             piece.transform.SetPosition({0.0f, static_cast<float>(i) + 0.5f, 0.0f});
             m_Pieces.push_back(&piece.Add<MeshRenderer>([&](MeshRenderer& renderer) {
-                renderer.m_Mesh = Late<Mesh>(std::string("meshes/bridge/") + Pieces[i]);
+                renderer.m_Mesh = LazyAsset<Mesh>(std::string("meshes/bridge/") + Pieces[i]);
                 renderer.m_Material = std::make_shared<Material>();
             }));
         }
@@ -50,7 +50,7 @@ class StressLooks : public ::testing::Test {
             piece->values.Set("_Stress", stress);
             piece->values.Set("_ColorBlind", palette);
         }
-        return TakePicture();
+        return TakeScreenshot();
     }
 
     // The average color in the middle of each piece.

@@ -30,7 +30,7 @@ using namespace engine;
 namespace {
 
 std::vector<std::string> PanelNames() {
-    std::vector<std::string> names = ListFilesRecursive(ShippedPath("panels"), ".json");
+    std::vector<std::string> names = ListFilesRecursive(ContentPath("panels"), ".json");
     for (std::string& name : names) name.erase(name.rfind('.'));
     return names;
 }
@@ -103,9 +103,9 @@ TEST_P(EveryPanel, CanBePressedWithAFingerOnEveryPhone) {
         // A finger beside a button presses that button only if there is a widget under the finger, such as
         // the window's background. A panel that is no child of game_ui is a part of a window and is shown
         // here without that background, so add an invisible one.
-        SceneObject& hub = panel->Parent() ? *panel->Parent() : *panel;
+        SceneObject& ui = panel->Parent() ? *panel->Parent() : *panel;
         const auto isNamesake = [&](const SceneObject* other) { return other->name == panel->name; };
-        if (std::ranges::count_if(hub.Children(), isNamesake) == 1) hub.Add<Image>().m_Color = {0, 0, 0, 0};
+        if (std::ranges::count_if(ui.Children(), isNamesake) == 1) ui.Add<Image>().m_Color = {0, 0, 0, 0};
         for (const std::string& fault : CheckFingertips()) ADD_FAILURE() << fault;
         for (const Button* button : panel->GetAllBelow<Button>(InactiveToo))
             EXPECT_TRUE(HasName(*button)) << button->Object().name << " has no name";
@@ -148,8 +148,8 @@ TEST_P(EveryPanel, HasItsFormInItsFirstFrame) {
 TEST(Panels, TakeSizesAndCornersFromTheStyle) {
     const std::regex number(R"re("m_(TextSize|Radius)": *[0-9])re");
     for (const std::string folder : {"panels/", "templates/ui/", "templates/events/"})
-        for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json"))
-            EXPECT_FALSE(std::regex_search(*ReadTextFile(ShippedPath(folder + file)), number))
+        for (const std::string& file : ListFilesRecursive(ContentPath(folder), ".json"))
+            EXPECT_FALSE(std::regex_search(*ReadTextFile(ContentPath(folder + file)), number))
                 << folder + file;
 }
 

@@ -99,8 +99,8 @@ TEST_F(Probes, WhatIsOnlyTimedIsRightAllTheSame) {
     auto& vectors = root.Add<SystemVectorTest>();
     vectors.count = 7;
     vectors.Update();
-    EXPECT_EQ(vectors.ofPhysics.back(), Kelo::Math::Vec2(8, 8));
-    EXPECT_EQ(vectors.ofLibrary.back(), std::complex<float>(8, 8));
+    EXPECT_EQ(vectors.physicsVectors.back(), Kelo::Math::Vec2(8, 8));
+    EXPECT_EQ(vectors.complexNumbers.back(), std::complex<float>(8, 8));
 
     std::stringstream out, in;
     PrecisionTimerTestCs::Program::Main(out, in);

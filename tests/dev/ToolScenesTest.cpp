@@ -46,10 +46,10 @@ class ToolScenes : public testing::Test {
     static engine::Vector2 OnScreen(engine::Vector3 point) {
         return SceneViewer::MainCamera()->WorldToScreen(point).XY();
     }
-    static void DragHandle(engine::SceneObject& handle, engine::Vector2 way) {
+    static void DragHandle(engine::SceneObject& handle, engine::Vector2 offset) {
         Driver::MoveTo(OnScreen(handle.transform.Position()));
         Driver::Press();
-        Driver::MoveTo(OnScreen(handle.transform.Position() + engine::Vector3(way)));
+        Driver::MoveTo(OnScreen(handle.transform.Position() + engine::Vector3(offset)));
         Driver::Release();
     }
     void TearDown() override { Scene::Clear(); }
@@ -60,7 +60,7 @@ TEST_F(ToolScenes, AllOpenAndRunWithoutComplaint) {
     // one of the scenes writes a file into the current folder
     std::filesystem::current_path(testing::TempDir());
     for (const std::string folder : {"viewers/", "tests/"}) {
-        for (const std::string& file : engine::ListFiles(engine::ShippedPath("scenes/" + folder), ".json")) {
+        for (const std::string& file : engine::ListFiles(engine::ContentPath("scenes/" + folder), ".json")) {
             SCOPED_TRACE(file);
             engine::Time::SetScale(1.0f);
             Open(folder + file.substr(0, file.rfind('.')));
@@ -80,7 +80,7 @@ TEST_F(ToolScenes, LinesAndGizmosReachThePicture) {
     GlDrawer::Clear();
     GlDrawer::DrawLine({-1, -1}, {1, -1}, {1, 0, 1});
     GlDrawer::SetOffset({0, 1});
-    const auto picture = engine::TakePicture();
+    const auto picture = engine::TakeScreenshot();
     const auto colorAt = [&](engine::Vector3 point) {
         return picture->GetPixel(static_cast<int>(OnScreen(point).x), static_cast<int>(OnScreen(point).y));
     };

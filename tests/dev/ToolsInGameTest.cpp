@@ -3,7 +3,7 @@
 #include "bridge/Bridge.h"
 #include "dev/DumpPreviewImages.h"
 #include "dev/SceneViewer.h"
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "dev/probes/NodePlacementUtil.h"
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"

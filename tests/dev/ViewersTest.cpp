@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "dev/viewers/AabbViewer.h"
 #include "dev/viewers/CenterOfMassViewer.h"
 #include "dev/viewers/CollisionRelay.h"
@@ -133,8 +133,8 @@ TEST_F(Viewers, StepsAreTimedOnlyWhileSomeoneLooks) {
     EXPECT_FALSE(PerformanceTimerDisplay::persistentRoot);
 }
 
-// A listener that is only wanted at times: the hub passes contacts on to it once it is switched on.
-TEST_F(Viewers, TheHubsListenerDrawsWhenItsSwitchIsOn) {
+// A listener that is only wanted at times: it gets contacts once that is switched on.
+TEST_F(Viewers, TheListenerDrawsWhenItsSwitchIsOn) {
     root.Add<KeloPhysics::UberCollisionListener>();
     auto& relay = root.Add<Kelo::Physics::CollisionRelay>();
     root.Add<Kelo::Physics::DrawingTestCollisionListener>();

@@ -68,7 +68,7 @@ TEST(Localize, ExtraFilesAddAndReplaceTexts) {
     WriteTextFile(
         JoinPath(folder, "Localization/extra.csv"),
         "Key,Type,Note,en\r\nNEW,,,\"one, \"\"two\"\"\nthree\r\n\"\r\nUI_UNLIMITED,,,Endless\r\ncut,,x\r\n");
-    SetShippedFolder(folder);
+    SetContentFolder(folder);
     Localize::AddLanguageCSV("missing.csv");
     EXPECT_EQ(Localize::Get("UI_UNLIMITED"), unlimited);
     Localize::AddLanguageCSV("extra.csv");

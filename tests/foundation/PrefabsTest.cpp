@@ -41,7 +41,7 @@ TEST(Prefabs, TheEditorOffersEveryVehicleOfTheContent) {
     for (const auto& vehicles : {prefabs.Vehicles(), prefabs.ZedAxisVehicles()})
         for (const auto& vehicle : vehicles) offered += vehicle->name + " ";
     EXPECT_NE(offered.find(" Rally PickupTruck "), std::string::npos) << offered;
-    const std::string folder = engine::ShippedPath("vehicles");
+    const std::string folder = engine::ContentPath("vehicles");
     for (const std::string& vehicle : engine::ListFolders(folder)) {
         const auto model = engine::ReadTextFile(folder + "/" + vehicle + "/model.json");
         if (!model) continue;  // a folder with parts that several vehicles share
@@ -58,6 +58,6 @@ TEST(Prefabs, TheShippedRegistryOutlivesScenes) {
     const Prefabs& prefabs = Prefabs::Instance();
     EXPECT_TRUE(engine::TakeLog().empty());
     EXPECT_TRUE(prefabs.m_PhysicsNode);
-    EXPECT_EQ(&prefabs.Object().GetScene(), &engine::Scene::Lasting());
+    EXPECT_EQ(&prefabs.Object().GetScene(), &engine::Scene::Persistent());
     EXPECT_EQ(&Prefabs::Instance(), &prefabs);
 }

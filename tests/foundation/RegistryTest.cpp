@@ -44,7 +44,7 @@ void LoadScene(const std::string& objects) {
     const std::string folder = testing::TempDir() + "/zorvane-registry";
     CreateFolder(JoinPath(folder, "scenes"));
     WriteTextFile(JoinPath(folder, "scenes/members.json"), R"({"objects": [)" + objects + "]}");
-    SetShippedFolder(folder);
+    SetContentFolder(folder);
     ASSERT_TRUE(Scene::Load("members"));
     DeleteFolder(folder);
 }

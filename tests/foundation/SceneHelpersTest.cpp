@@ -87,7 +87,7 @@ TEST(TimeToLive, EndsAtTheFixedStepThatUsesItUp) {
         EXPECT_TRUE(object);
         RunFixedUpdates();
         EXPECT_EQ(!object, atOnce);
-        DestroyDoomed();
+        DestroyQueued();
         EXPECT_FALSE(object);
     }
 }
@@ -126,7 +126,7 @@ TEST(UtilsScene, TreesAreFoundByNameAndTagAndChangeTheirLayers) {
     EXPECT_EQ(trailer.transform.LocalPosition(), Vector3(4, 0, 0));
     Common::Extension::DestroyAllChildren(root);
     EXPECT_EQ(root.Children().size(), 3u);
-    DestroyDoomed();
+    DestroyQueued();
     EXPECT_TRUE(root.Children().empty());
 }
 

@@ -27,8 +27,8 @@ std::string FirstWord(const std::string& key) {
 
 std::vector<Texts::Rows> Tables() {
     std::vector<Texts::Rows> tables;
-    for (const std::string& name : ListFiles(ShippedPath("texts"), ".csv"))
-        tables.push_back(Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/" + name))));
+    for (const std::string& name : ListFiles(ContentPath("texts"), ".csv"))
+        tables.push_back(Texts::ReadCsv(*ReadTextFile(ContentPath("texts/" + name))));
     return tables;
 }
 
@@ -69,7 +69,7 @@ TEST(TextTables, NoTextIsLeftInEnglish) {
 // ("all"). terms/languages.csv lists the rules of each language, and in its last column how far its texts
 // are.
 Texts::Rows SettledLanguages(const std::set<std::string>& as) {
-    Texts::Rows languages = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/languages.csv")));
+    Texts::Rows languages = Texts::ReadCsv(*ReadTextFile(ContentPath("texts/terms/languages.csv")));
     std::erase_if(languages, [&as](const auto& language) { return !as.contains(language.back()); });
     return languages;
 }
@@ -159,7 +159,7 @@ bool HasWord(const std::wstring& text, const std::wstring& beginning) {
 }
 
 TEST(TextTables, ALanguageHasOneWordForOneThing) {
-    const Texts::Rows words = Texts::ReadCsv(*ReadTextFile(ShippedPath("texts/terms/words.csv")));
+    const Texts::Rows words = Texts::ReadCsv(*ReadTextFile(ContentPath("texts/terms/words.csv")));
     for (const std::vector<std::string>& language : SettledLanguages({"all"})) {
         const size_t column = std::find(words[0].begin(), words[0].end(), language[0]) - words[0].begin();
         std::vector<std::pair<Term, Term>> terms;  // in English, and in the language that is checked

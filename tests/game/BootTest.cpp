@@ -244,7 +244,7 @@ TEST_F(Leaving, TheGameKeepsAnUnsavedLevelBesideTheSavedOne) {
     GoTo(GameState::SANDBOX);
     const std::string path = SandboxLayout::GetLocalPath(kept);
     const auto copy = engine::ReadFile(path);
-    Sandbox::LoseUnsavedChanges();
+    Sandbox::DiscardUnsavedChanges();
     ASSERT_TRUE(copy && engine::WriteFile(path, *copy));
     Sandbox::LoadLayout(kept + ".layout", kept);
     RunUntil([&] { return Sandbox::m_CurrentLayoutName == kept; });

@@ -25,13 +25,13 @@ TEST_F(BridgesInPlay, APlayerBuildsRunsAndPassesALevel) {
     OpenLevel("FirstBridge");
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
     ASSERT_EQ(BridgeEdges::GetNumActiveEdges(), 6);
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     ASSERT_EQ(FinishRun(), Outcome::Failed);
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     ASSERT_TRUE(
         RunUntil([] { return State() == GameState::BUILD && !GameStateBuild::m_CameraInTransition; }));
 
-    Driver::Strike(DigitKey(2));
+    Driver::PressKey(DigitKey(2));
     for (float x = 0.0f; x < 12.0f; x += 2.0f) {
         Drag({x, 5.0f}, {x + 1.0f, 6.5f});
         Drag({x + 1.0f, 6.5f}, {x + 2.0f, 5.0f});

@@ -59,10 +59,10 @@ TEST_F(FrameCost, BuildingAndRunningAllocateNothingWhileNothingChanges) {
     PointAt({4.0f, 5.0f});
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a joint";
     BridgeSelectionSet::SelectAllInRect({0.0f, 0.0f, 10.0f, 10.0f}, false);
-    Driver::Strike(engine::LetterKey('C'));
+    Driver::PressKey(engine::LetterKey('C'));
     EXPECT_TRUE(ClipboardManager::ReadyToPaste());
     EXPECT_EQ(AllocationsAtRest(), 0u) << "while a copy waits";
-    Driver::Strike(engine::KeyCode::Escape);
+    Driver::PressKey(engine::KeyCode::Escape);
     EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     EXPECT_EQ(AllocationsAtRest(), 0u) << "on a button";
     EXPECT_EQ(TryBridge(), Outcome::Passed);

@@ -113,7 +113,7 @@ std::vector<std::string> GameNotStarted::TakeSounds() {
     return ids;
 }
 
-GameUI& GameNotStarted::Hub() {
+GameUI& GameNotStarted::Ui() {
     return *GameUI::m_Instance;
 }
 
@@ -132,6 +132,6 @@ int GameNotStarted::TakeLogged(std::string_view text) {
     return count;
 }
 
-void GameNotStarted::SavePicture(const std::string& file) {
-    EXPECT_TRUE(engine::SavePicture(file));
+void GameNotStarted::SaveScreenshot(const std::string& file) {
+    EXPECT_TRUE(engine::SaveScreenshot(file));
 }

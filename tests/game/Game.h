@@ -47,15 +47,17 @@ class GameNotStarted : public testing::Test {
     static void ClickAt(Vector2 point, int button = 0);
     static void Drag(Vector2 from, Vector2 to, int button = 0);
 
-    static GameUI& Hub();
-    static bool CanClick(std::string_view path) { return engine::Driver::WhyUnclickable(path).empty(); }
+    static GameUI& Ui();
+    static bool CanClick(std::string_view path) {
+        return engine::Driver::GetClickFailureReason(path).empty();
+    }
     static bool Shows(const std::string& text);  // whether a label shows exactly this text
 
     // Returns the ids of the sounds played since the last call.
     static std::vector<std::string> TakeSounds();
     // Clears the log and returns how many lines contained the text. Any other error in it fails the test.
     static int TakeLogged(std::string_view text);
-    static void SavePicture(const std::string& file);
+    static void SaveScreenshot(const std::string& file);
 };
 
 // The game of a new player, who stands in the first level.

@@ -90,15 +90,15 @@ struct Editor : Game {
 };
 
 TEST_F(Editor, SharesItsViewWithBuildingAndGetsItBackAfterARun) {
-    const Vector3 moved = Cameras::View().Position() + Vector3(3.0f, 1.0f);
-    Cameras::View().SetPosition(moved);
+    const Vector3 moved = Cameras::MainTransform().Position() + Vector3(3.0f, 1.0f);
+    Cameras::MainTransform().SetPosition(moved);
     GoTo(SANDBOX);
-    EXPECT_EQ(Cameras::View().Position(), moved);
+    EXPECT_EQ(Cameras::MainTransform().Position(), moved);
     StartRun();
-    EXPECT_NE(Cameras::View().Position(), moved);
+    EXPECT_NE(Cameras::MainTransform().Position(), moved);
     StopRun();
     EXPECT_EQ(State(), SANDBOX);
-    EXPECT_EQ(Cameras::View().Position(), moved);
+    EXPECT_EQ(Cameras::MainTransform().Position(), moved);
 }
 
 TEST_F(Editor, BeginsANewLevelWhereThereIsNone) {
@@ -117,7 +117,7 @@ TEST_F(Editor, MakesRoomForThePanelOfOneObject) {
         SandboxSelectionSet::SelectItem(SandboxItems::m_Items[SandboxSelectionSet::m_Items.size()]);
         GameStateSandbox::UpdateSandboxMenu();
         EXPECT_EQ(events.Size(), whole - Vector2(narrower, 0.0f));
-        EXPECT_TRUE(GameUI::m_Instance->m_SandboxMenu->IsOn());
+        EXPECT_TRUE(GameUI::m_Instance->m_SandboxMenu->IsActiveAndEnabled());
     }
 }
 
@@ -186,7 +186,7 @@ struct Menu : Game {
 TEST_F(Menu, PlaysTheLevelsOfItsWorldOverAndOver) {
     Worlds()[0].m_MainMenuLevels.emplace_back().m_Filename = "WeakBridge.layout";
     EnterAfterSolving(Worlds()[0]);
-    EXPECT_TRUE(GameUI::m_Instance->m_MainMenuNew->IsOn());
+    EXPECT_TRUE(GameUI::m_Instance->m_MainMenuNew->IsActiveAndEnabled());
     EXPECT_NEAR(SecondsAfterVerdict(GameStateMainMenu::m_LevelPassed), 5.0f, 0.05f);
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "WeakBridge.layout");
     EXPECT_NEAR(SecondsAfterVerdict(GameStateMainMenu::m_LevelFailed), 0.5f, 0.05f);
@@ -247,7 +247,7 @@ TEST_F(Menu, OpensAlsoWithoutALevelToShow) {
     Driver::RunSeconds(1.0);
     EXPECT_EQ(TakeLogged("Could not load: "), 1);
     EXPECT_TRUE(Vehicles::m_Vehicles.empty());
-    EXPECT_TRUE(GameUI::m_Instance->m_Campaign->IsOn());
+    EXPECT_TRUE(GameUI::m_Instance->m_Campaign->IsActiveAndEnabled());
     EXPECT_FALSE(GameStateMainMenu::m_SelectCampaignLevelOnEnter);
 }
 

@@ -17,11 +17,11 @@
 namespace {
 
 // Bytes. Larger fields are pointers or contain some, and pointers differ between runs of the program.
-constexpr size_t LargestNumber = 4;
+constexpr size_t MaxFieldSize = 4;
 
 struct StaticField {
     std::string name;
-    const char* place;
+    const char* address;
     size_t size;
 };
 
@@ -61,7 +61,7 @@ std::vector<StaticField> FindFields() {
         const char* names = bytes + sections[table.sh_link].sh_offset;
         for (const Elf64_Sym& symbol : std::span(reinterpret_cast<const Elf64_Sym*>(bytes + table.sh_offset),
                                                  table.sh_size / sizeof(Elf64_Sym))) {
-            if (ELF64_ST_TYPE(symbol.st_info) != STT_OBJECT || symbol.st_size > LargestNumber ||
+            if (ELF64_ST_TYPE(symbol.st_info) != STT_OBJECT || symbol.st_size > MaxFieldSize ||
                 symbol.st_shndx >= sections.size() || !(sections[symbol.st_shndx].sh_flags & SHF_WRITE))
                 continue;
             if (std::string name = NameOfField(names + symbol.st_name); !name.empty())
@@ -78,7 +78,7 @@ std::map<std::string, std::string> SmallStaticFields() {
     std::map<std::string, std::string> values;
     for (const StaticField& field : fields) {
         int32_t number = 0;
-        std::memcpy(&number, field.place, field.size);
+        std::memcpy(&number, field.address, field.size);
         values[field.name] = std::to_string(number);
     }
     return values;

@@ -10,7 +10,7 @@
 TEST(Version, NamesTheBuildOfTheShippedFile) {
     const std::string folder = testing::TempDir() + "shipped";
     ASSERT_TRUE(engine::CreateFolder(folder));
-    engine::SetShippedFolder(folder);
+    engine::SetContentFolder(folder);
     const struct {
         const char *text, *name;
         int number;
@@ -21,7 +21,7 @@ TEST(Version, NamesTheBuildOfTheShippedFile) {
                  {"", "v2.0 (Build )", 0}};
     for (const auto& [text, name, number] : cases) {
         SCOPED_TRACE(text);
-        engine::WriteTextFile(engine::ShippedPath("version.txt"), text);
+        engine::WriteTextFile(engine::ContentPath("version.txt"), text);
         Version::Init();
         EXPECT_EQ(Version::m_DisplayName, name);
         EXPECT_EQ(Version::m_BuildNumber, number);

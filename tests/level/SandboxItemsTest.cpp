@@ -126,8 +126,8 @@ TEST_F(Items, OutlinesAreBoldInTheEditorFineWhileBuildingAndGoneInARun) {
 
     StartRun();
     for (const SandboxItem* item : SandboxItems::m_Items) {
-        EXPECT_FALSE(item->m_Label && item->m_Label->IsOn());
-        for (const engine::Line* outline : item->m_Outlines) EXPECT_FALSE(outline->IsOn());
+        EXPECT_FALSE(item->m_Label && item->m_Label->IsActiveAndEnabled());
+        for (const engine::Line* outline : item->m_Outlines) EXPECT_FALSE(outline->IsActiveAndEnabled());
     }
 }
 
@@ -180,7 +180,7 @@ TEST_F(Items, LabelsCoverNoJointOfTheBridge) {
         OpenLevelWithBridge(level);
         engine::Driver::RunFrames(20);
         for (const SandboxItem* item : SandboxItems::m_Items) {
-            if (!item->m_Label || !item->m_Label->IsOn()) continue;
+            if (!item->m_Label || !item->m_Label->IsActiveAndEnabled()) continue;
             const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();
             for (const BridgeJoint* joint : BridgeJoints::m_Joints)
                 EXPECT_FALSE(plate.Contains(OnScreen(joint->Position().XY())))
@@ -197,7 +197,7 @@ TEST_F(Items, LabelsMakeWayForTheTopBarAndTheLevelsName) {
         engine::Driver::RunFrames(20);
         const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
         for (const SandboxItem* item : SandboxItems::m_Items) {
-            if (!item->m_Label || !item->m_Label->IsOn()) continue;
+            if (!item->m_Label || !item->m_Label->IsActiveAndEnabled()) continue;
             const engine::Rect plate = item->m_Label->m_Background->GetElement().PixelRect();
             for (const engine::SceneObject* cover : {&bar.Object(), &bar.m_MessageTopLeft->Object()})
                 EXPECT_FALSE(plate.Overlaps(cover->Get<engine::Element>()->PixelRect()))

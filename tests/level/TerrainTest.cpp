@@ -98,10 +98,10 @@ TEST_F(Terrain, TheEditorShowsOnlyWhereTheGroundEnds) {
     EXPECT_NEAR(outlineOf(TerrainIslands::GetLeftTerrain())[2].x, 0.0f, 1e-3f);
     EXPECT_NEAR(outlineOf(TerrainIslands::GetRightTerrain())[2].x, 12.0f, 1e-3f);
     EXPECT_NEAR(outlineOf(&island)[2].x, 8.0f, 1e-3f);
-    EXPECT_TRUE(island.m_MeshRenderer->IsOn());
-    EXPECT_FALSE(TerrainIslands::GetLeftTerrain()->m_MeshRenderer->IsOn());
+    EXPECT_TRUE(island.m_MeshRenderer->IsActiveAndEnabled());
+    EXPECT_FALSE(TerrainIslands::GetLeftTerrain()->m_MeshRenderer->IsActiveAndEnabled());
     engine::Driver::RunSeconds(0.2);
-    EXPECT_FALSE(island.m_MeshRenderer->IsOn());
+    EXPECT_FALSE(island.m_MeshRenderer->IsActiveAndEnabled());
 }
 
 TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
@@ -119,10 +119,10 @@ TEST_F(Terrain, TheWorldLiesAroundTheBanks) {
     for (int refusal = 0; refusal < 2; refusal++) {
         WorldBounds::ShowBriefly();
         engine::Driver::RunSeconds(0.8);
-        EXPECT_TRUE(WorldBounds::m_Outline->IsOn());
+        EXPECT_TRUE(WorldBounds::m_Outline->IsActiveAndEnabled());
     }
     engine::Driver::RunSeconds(0.3);
-    EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
+    EXPECT_FALSE(WorldBounds::m_Outline->IsActiveAndEnabled());
 
     TerrainIslands::DestroyTerrain(*TerrainIslands::GetLeftTerrain());
     WorldBounds::Calculate(400.0f, -50.0f, 150.0f);

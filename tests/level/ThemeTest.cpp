@@ -77,7 +77,7 @@ TEST_F(Themes, AllGroundIsCutToTheSameMeasure) {
 TEST_F(Themes, NoBankHidesTheNearCapOfAnAnchor) {
     const auto level = LevelViewer::Find("1-02");
     const auto takeCaps = [] {
-        const auto picture = engine::TakePictureOfWorld();
+        const auto picture = engine::TakeScreenshotOfWorld();
         std::vector<engine::Color> seen;
         for (const BridgeJoint* joint : BridgeJoints::m_Joints)
             for (const Vector2 way : {Vector2(0.12f, 0.0f), {-0.12f, 0.0f}, {0.0f, 0.12f}, {0.0f, -0.12f}}) {
@@ -113,16 +113,16 @@ TEST_F(Themes, ARunHasTheThemesSkyLightAndSound) {
         const Theme& theme = *Theme::m_Instance;
         EXPECT_EQ(TerrainIslands::GetRightTerrain()->Object().name, name + std::string("Bank2"));
         EXPECT_FALSE(engine::Sky::Current().m_IsDrawn);
-        EXPECT_TRUE(theme.m_BuildModeLight->IsOn());
+        EXPECT_TRUE(theme.m_BuildModeLight->IsActiveAndEnabled());
 
         TakeSounds();
         StartRun();
         EXPECT_TRUE(engine::Sky::Current().m_IsDrawn);
-        EXPECT_TRUE(theme.m_SunLight->IsOn());
-        EXPECT_FALSE(theme.m_BuildModeLight->IsOn());
+        EXPECT_TRUE(theme.m_SunLight->IsActiveAndEnabled());
+        EXPECT_FALSE(theme.m_BuildModeLight->IsActiveAndEnabled());
         EXPECT_EQ(engine::Sky::Current().m_Look.m_Top, Theme::Stub().m_GameSkyMaterial.m_Top);
         EXPECT_EQ(theme.m_SunLight->m_Color, Theme::Stub().m_SunLight.m_Color);
-        EXPECT_EQ(theme.m_BridgeLight->IsOn(), isNight);
+        EXPECT_EQ(theme.m_BridgeLight->IsActiveAndEnabled(), isNight);
         const auto sounds = TakeSounds();
         // Two sounds: that of the theme and that of the water.
         EXPECT_EQ(std::ranges::count(sounds, sound) + std::ranges::count(sounds, "amb_spot_water_far_lp"), 2);
@@ -158,9 +158,9 @@ TEST_F(Themes, TheMenusWaterKeepsItsColorFromLevelToLevel) {
 TEST_F(Themes, ASingleBankServesBothSides) {
     auto poor = std::make_shared<ThemeStub>(Theme::Stub());
     poor->m_ThemeName = "Poor";
-    auto ground = std::make_shared<ThemeGround>(*poor->m_Ground);
+    auto ground = std::make_shared<TerrainTemplates>(*poor->m_TerrainTemplates);
     ground->m_BookendPrefabs.resize(1);
-    poor->m_Ground = ground;
+    poor->m_TerrainTemplates = ground;
     ThemeStubs::m_ThemeStubsDict.push_back(poor);
     Sandbox::StartNewSandbox("Poor");
     EXPECT_EQ(Theme::GetRandomBookendVariantWithExclusion(0), -1);
@@ -173,7 +173,7 @@ TEST_F(Themes, ScenerySlidesIntoPlace) {
     engine::SceneObject& tree = engine::SceneObject::Make("Tree", theme.m_CurrentLevel);
     engine::SceneObject& rock = engine::SceneObject::Make("Rock", theme.m_CurrentLevel);
     engine::SceneObject& next = engine::SceneObject::Make("Next", theme.m_NextLevel);
-    engine::Time::SetLongestFrame(1.0f);
+    engine::Time::SetMaxFrameTime(1.0f);
     ThemeTransition::TransitionToNextLevel();
     for (const float share : {0.15625f, 0.5f, 0.84375f, 1.0f}) {
         engine::Driver::RunFrames(1, 0.125);

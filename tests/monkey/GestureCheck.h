@@ -13,17 +13,17 @@ class Button;
 // Checks after each gesture of a finger whether the game has done what was meant, and nothing else.
 class GestureCheck {
   public:
-    // Called before and after each act of Hands. A gesture may consist of many acts: it lasts as long as a
-    // finger is on the screen.
-    void Begin(const std::string& act, bool isOneDown);
-    std::string End(bool isOneDown);  // what went wrong, or an empty text
+    // Called before and after each act of the ActionPlayer. A gesture may consist of many acts: it lasts as
+    // long as a finger is on the screen.
+    void Begin(const std::string& act, bool isFingerDown);
+    std::string End(bool isFingerDown);  // what went wrong, or an empty text
 
   private:
     using Vector2 = engine::Vector2;
 
     void CountClicks();
-    bool MustClick(Vector2 place);
-    static bool MayZoom(std::initializer_list<Vector2> places);
+    bool MustClick(Vector2 point);
+    static bool MayZoom(std::initializer_list<Vector2> points);
     bool HasZoomed() const;
 
     std::string m_Verb;                          // first word of the current act, such as "tap"
@@ -31,7 +31,7 @@ class GestureCheck {
     int m_NumClicks = 0;
     bool m_MustClick = false;  // the tap has to press m_Button, unless the game leaves m_Place
     engine::Ref<engine::Button> m_Button;
-    std::string m_Place;  // see Eyes::Place
+    std::string m_Place;  // see UiQuery::Place
     float m_LastTouch = -1.0f;
     // The gesture may draw one piece at most, and a tap none. Before it, the bridge had m_NumEdges.
     bool m_Draws = false;

@@ -125,7 +125,7 @@ bool EndsTheGame(const std::string& widget) {
 }  // namespace
 
 bool Monkey::IsAtHome() {
-    return Eyes::Place() == "MAIN_MENU MainMenuNew" && ActivePanels::m_Panels.size() == 1;
+    return UiQuery::Place() == "MAIN_MENU MainMenuNew" && ActivePanels::m_Panels.size() == 1;
 }
 
 std::string Monkey::NextAct() {
@@ -149,9 +149,9 @@ std::string Monkey::WithFingers(const std::string& act) {
         line >> from >> to;
         return "swipe 1" + place + " " + from + " " + to;
     }
-    if (verb == "wheel") return Numbered("pinch", AnyPoint()) + (from == "-1" ? " 300 100" : " 100 300");
+    if (verb == "wheel") return WithPoint("pinch", AnyPoint()) + (from == "-1" ? " 300 100" : " 100 300");
     const bool isOther = verb == "key" && !FocusedWidget() && act != Key(KeyCode::Escape);
-    return isOther ? Numbered("tap 1", AnyPoint()) : act;
+    return isOther ? WithPoint("tap 1", AnyPoint()) : act;
 }
 
 // Turns the next gesture into one of the accidents that hands have: splits it into single movements, and puts
@@ -166,36 +166,36 @@ void Monkey::HaveAccident() {
     const Vector2 palm = AnyPoint();
     if (verb == "pinch" || Chance(25)) {  // a thumb holds the phone
         m_Gesture.push_front("wait 16 100");
-        m_Gesture.push_front(Numbered("finger 3", {3.0f, palm.y}));
+        m_Gesture.push_front(WithPoint("finger 3", {3.0f, palm.y}));
         return m_Gesture.push_back("lift 3");
     }
     if (!(line >> to.x >> to.y)) to = from + Vector2(5.0f, 3.0f);
     std::deque<std::string> acts;
-    for (const float way : {0.0f, 0.3f, 0.7f, 1.0f})
-        acts.push_back(Numbered("finger 1", Lerp(from, to, way)));
-    // Adds the act at a random place from `first` on. Returns the place behind it.
-    const auto comes = [&](size_t first, const std::string& act) {
-        const size_t place = first + m_Dice.Below(acts.size() - first + 1);
-        acts.insert(acts.begin() + static_cast<std::ptrdiff_t>(place), act);
-        return place + 1;
+    for (const float fraction : {0.0f, 0.3f, 0.7f, 1.0f})
+        acts.push_back(WithPoint("finger 1", Lerp(from, to, fraction)));
+    // Adds the act at a random index from `first` on. Returns the index behind it.
+    const auto insertAct = [&](size_t first, const std::string& act) {
+        const size_t index = first + m_Random.Below(acts.size() - first + 1);
+        acts.insert(acts.begin() + static_cast<std::ptrdiff_t>(index), act);
+        return index + 1;
     };
-    switch (m_Dice.Below(4)) {
+    switch (m_Random.Below(4)) {
         case 0: {  // a palm lies down, rolls and leaves
-            const size_t lies = comes(0, Numbered("finger 2", palm));
-            comes(comes(lies, Numbered("finger 2", palm + Vector2(25.0f, 9.0f))), "lift 2");
+            const size_t lies = insertAct(0, WithPoint("finger 2", palm));
+            insertAct(insertAct(lies, WithPoint("finger 2", palm + Vector2(25.0f, 9.0f))), "lift 2");
             break;
         }
         case 1:  // a call comes in
-            comes(1, "leave");
+            insertAct(1, "leave");
             break;
         case 2:  // the finger hesitates
-            comes(1, "wait 10 100");
+            insertAct(1, "wait 10 100");
             break;
         default: {  // the finger is still down when another one presses a button, which may open a window
-            std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+            std::vector<UiQuery::Widget> widgets = UiQuery::Widgets();
             Vector2 button = palm;
             ChooseWidget(widgets, button);
-            acts.push_back(Numbered("tap 2", button));
+            acts.push_back(WithPoint("tap 2", button));
         }
     }
     acts.push_back("lift 1");
@@ -203,9 +203,9 @@ void Monkey::HaveAccident() {
 }
 
 std::string Monkey::ChooseAct() {
-    m_Place = Eyes::Place();
+    m_Place = UiQuery::Place();
     const int visits = ++m_Places[m_Place];
-    if (m_Plan.empty()) LearnWay();
+    if (m_Plan.empty()) RecordLink();
     if (AsksToExit()) return AnswerExitQuestion();
     if (m_IsGoingHome) return StepHome();
     if (!m_Plan.empty()) {
@@ -214,8 +214,8 @@ std::string Monkey::ChooseAct() {
         return act;
     }
     if (const std::string act = FollowRoute(); !act.empty()) return act;
-    if (m_Dice.Below(ActsBetweenHomes) == 0) GoHome();
-    if (m_Dice.Below(ActsBetweenRoutes) == 0) SetOut();
+    if (m_Random.Below(ActsBetweenHomes) == 0) GoHome();
+    if (m_Random.Below(ActsBetweenRoutes) == 0) ChooseRoute();
 
     const auto* field = dynamic_cast<const TextField*>(FocusedWidget());
     if (field && Chance(70)) return Write();
@@ -235,8 +235,8 @@ std::string Monkey::ChooseAct() {
     // The better the monkey knows a window, the sooner it leaves.
     if (!isFree && Chance(static_cast<size_t>(std::min(visits / 8, 25)))) return Key(KeyCode::Escape);
 
-    const size_t roll = m_Dice.Below(100);
-    if (roll < 12) return StrikeKey();
+    const size_t roll = m_Random.Below(100);
+    if (roll < 12) return PressRandomKey();
     if (roll < 14) return Resize();
     if (roll < 15) return "leave";
     if (roll < 18) return Wait(5, 100);
@@ -247,7 +247,7 @@ std::string Monkey::ChooseAct() {
 
 // A line of the file holds a place, or "place|widget", and how often monkeys were there or touched it. Or it
 // holds a place, a thing that was touched there, and the place to which that led. Tabs separate these parts.
-void Monkey::Learn(const std::string& file) {
+void Monkey::LoadMemory(const std::string& file) {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);) {
         std::istringstream parts(line);
@@ -255,19 +255,19 @@ void Monkey::Learn(const std::string& file) {
         std::getline(parts, name, '\t');
         std::getline(parts, thing, '\t');
         if (std::getline(parts, place, '\t'))
-            m_Ways[name][thing] = place;
+            m_Links[name][thing] = place;
         else
             m_Known[name] = std::stoi(thing);
     }
 }
 
-void Monkey::Teach(const std::string& file) const {
+void Monkey::SaveMemory(const std::string& file) const {
     std::map<std::string, int> known = m_Known;
     for (const auto* counts : {&m_Places, &m_Touched})
         for (const auto& [name, count] : *counts) known[name] += count;
     std::ostringstream lines;
     for (const auto& [name, count] : known) lines << name << "\t" << count << "\n";
-    for (const auto& [from, things] : m_Ways)
+    for (const auto& [from, things] : m_Links)
         for (const auto& [thing, place] : things) lines << from << "\t" << thing << "\t" << place << "\n";
     // Writes all or nothing, as other monkeys may read the file at any time.
     WriteTextFile(file, lines.str());
@@ -287,18 +287,18 @@ std::string Monkey::AnswerExitQuestion() {
 
 // Notes where the last touch has led. That also counts for the game's state without a window, as the bars are
 // there in most of its places.
-void Monkey::LearnWay() {
+void Monkey::RecordLink() {
     const std::string thing = std::exchange(m_TouchedThing, "");
     if (thing.empty() || m_Place == m_TouchedIn) return;
-    m_Ways[m_TouchedIn][thing] = m_Ways[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
+    m_Links[m_TouchedIn][thing] = m_Links[m_TouchedIn.substr(0, m_TouchedIn.find(' '))][thing] = m_Place;
 }
 
 // Chooses a place, mostly one that is seldom visited, and the shortest known route to it.
-void Monkey::SetOut() {
+void Monkey::ChooseRoute() {
     std::map<std::string, std::deque<std::string>> routes{{m_Place, {}}};
     std::vector<std::string> places{m_Place};
     for (size_t i = 0; i < places.size(); i++)
-        for (const auto& [thing, place] : m_Ways[places[i]]) {
+        for (const auto& [thing, place] : m_Links[places[i]]) {
             if (routes.contains(place)) continue;
             routes[place] = routes[places[i]];
             routes[place].push_back(thing);
@@ -324,16 +324,16 @@ std::string Monkey::FollowRoute() {
         m_TouchedIn = m_Place;
         m_TouchedThing = thing;
         m_Plan.push_back(Wait(3, 100));
-        return Numbered("click", points[m_Dice.Below(points.size())]) + " 0";
+        return WithPoint("click", points[m_Random.Below(points.size())]) + " 0";
     }
     return "";
 }
 
 std::vector<Vector2> Monkey::Find(const std::string& thing) {
     std::vector<Vector2> points;
-    for (const Eyes::Widget& widget : Eyes::Widgets())
-        if (widget.name == thing && Eyes::CanTouch(widget, widget.place.Center()))
-            points.push_back(widget.place.Center());
+    for (const UiQuery::Widget& widget : UiQuery::Widgets())
+        if (widget.name == thing && UiQuery::CanTouch(widget, widget.rect.Center()))
+            points.push_back(widget.rect.Center());
     for (const SandboxItem* item : SandboxItems::m_Items)
         if (NameOf(item->m_Type) == thing) points.push_back(OnScreen(*item));
     return points;
@@ -344,7 +344,7 @@ std::string Monkey::StepHome() {
     if (IsAtHome()) {
         m_IsGoingHome = false;
         m_StepsHome = 0;
-        SetOut();
+        ChooseRoute();
         if (Chance(35)) m_Route = Chance(70) ? ToCampaign : ToOwnCampaign;
         return Wait(5, 100);
     }
@@ -356,35 +356,35 @@ std::string Monkey::StepHome() {
     if (Chance(30)) return Key(KeyCode::Escape);
 
     constexpr const char* Words[] = {"Cancel", "Close", "Back", "Ok", "OK", "Exit", "No"};
-    std::vector<Eyes::Widget> widgets = Eyes::Widgets(), ways;
-    for (const Eyes::Widget& widget : widgets) {
+    std::vector<UiQuery::Widget> widgets = UiQuery::Widgets(), exits;
+    for (const UiQuery::Widget& widget : widgets) {
         const std::string name = widget.name.substr(widget.name.rfind('/') + 1);
         const auto isIn = [&](const char* word) { return name.find(word) != std::string::npos; };
-        if (!Eyes::CanTouch(widget, widget.place.Center()) || EndsTheGame(widget.name)) continue;
+        if (!UiQuery::CanTouch(widget, widget.rect.Center()) || EndsTheGame(widget.name)) continue;
         if (name == "MainMenu" || (widget.name.starts_with("PopUpMessage/") && name == "OkButton"))
-            return Numbered("click", widget.place.Center()) + " 0";
-        if (std::ranges::any_of(Words, isIn)) ways.push_back(widget);
+            return WithPoint("click", widget.rect.Center()) + " 0";
+        if (std::ranges::any_of(Words, isIn)) exits.push_back(widget);
     }
-    if (ways.empty()) return Key(KeyCode::Escape);
-    return Numbered("click", ways[m_Dice.Below(ways.size())].place.Center()) + " 0";
+    if (exits.empty()) return Key(KeyCode::Escape);
+    return WithPoint("click", exits[m_Random.Below(exits.size())].rect.Center()) + " 0";
 }
 
 // Chooses a widget that can be touched, mostly one that was seldom touched here, and a point on it. Removes
 // the widgets that turn out to be covered.
-const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vector2& point) {
+const UiQuery::Widget* Monkey::ChooseWidget(std::vector<UiQuery::Widget>& widgets, Vector2& point) {
     for (int tries = 0; tries < 20 && !widgets.empty(); tries++) {
         std::vector<float> weights;
-        for (const Eyes::Widget& widget : widgets) {
+        for (const UiQuery::Widget& widget : widgets) {
             const std::string name = m_Place + "|" + widget.name;
             const auto touched = m_Touched.find(name);
             const int times = touched == m_Touched.end() ? 0 : touched->second;
             weights.push_back(EndsTheGame(widget.name) ? 0.0f : PreferRare(name, times));
         }
         const size_t chosen = Choose(weights);
-        const Eyes::Widget& widget = widgets[chosen];
-        point = widget.place.Center() +
-                Vector2(widget.place.width * m_Dice.Next(), widget.place.height * m_Dice.Next()) * 0.45f;
-        if (!EndsTheGame(widget.name) && Eyes::CanTouch(widget, point)) return &widget;
+        const UiQuery::Widget& widget = widgets[chosen];
+        point = widget.rect.Center() +
+                Vector2(widget.rect.width * m_Random.Next(), widget.rect.height * m_Random.Next()) * 0.45f;
+        if (!EndsTheGame(widget.name) && UiQuery::CanTouch(widget, point)) return &widget;
         widgets.erase(widgets.begin() + static_cast<std::ptrdiff_t>(chosen));
     }
     return nullptr;
@@ -392,16 +392,16 @@ const Eyes::Widget* Monkey::ChooseWidget(std::vector<Eyes::Widget>& widgets, Vec
 
 // A random index. The higher its weight, the more likely it is.
 size_t Monkey::Choose(const std::vector<float>& weights) {
-    float left = std::accumulate(weights.begin(), weights.end(), 0.0f) * (m_Dice.Next() * 0.5f + 0.5f);
+    float left = std::accumulate(weights.begin(), weights.end(), 0.0f) * (m_Random.Next() * 0.5f + 0.5f);
     size_t chosen = 0;
     while (chosen + 1 < weights.size() && (left -= weights[chosen]) > 0.0f) chosen++;
     return chosen;
 }
 
 std::string Monkey::TouchWidget() {
-    std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+    std::vector<UiQuery::Widget> widgets = UiQuery::Widgets();
     Vector2 point;
-    const Eyes::Widget* widget = ChooseWidget(widgets, point);
+    const UiQuery::Widget* widget = ChooseWidget(widgets, point);
     if (!widget) return ActOn(AnyPoint());
     m_Touched[m_Place + "|" + widget->name]++;
     m_TouchedIn = m_Place;
@@ -414,42 +414,42 @@ std::string Monkey::TouchLevel() {
 }
 
 std::string Monkey::ActOn(Vector2 point) {
-    const size_t roll = m_Dice.Below(100);
-    const std::string button = m_Dice.Below(8) ? " 0" : m_Dice.Below(2) ? " 1" : " 2";
-    if (roll < 60) return Numbered("click", point) + button;
-    if (roll < 66) return Numbered("double", point) + button;
-    const Vector2 to = Chance(50) ? point + Vector2(m_Dice.Next(), m_Dice.Next()) * 150.0f : AnyPoint();
-    if (roll < 82) return Numbered(Numbered("drag", point), to) + button;
-    if (roll < 88) return Numbered("tap 1", point);
-    if (roll < 92) return Numbered(Numbered("swipe 1", point), to);
-    if (roll < 95) return Numbered("pinch", point) + (Chance(50) ? " 100 300" : " 300 100");
-    m_Plan.push_back("wheel " + std::to_string(static_cast<int>(m_Dice.Below(7)) - 3));
-    return Numbered("drag", point) + Numbered("", point) + " 0";
+    const size_t roll = m_Random.Below(100);
+    const std::string button = m_Random.Below(8) ? " 0" : m_Random.Below(2) ? " 1" : " 2";
+    if (roll < 60) return WithPoint("click", point) + button;
+    if (roll < 66) return WithPoint("double", point) + button;
+    const Vector2 to = Chance(50) ? point + Vector2(m_Random.Next(), m_Random.Next()) * 150.0f : AnyPoint();
+    if (roll < 82) return WithPoint(WithPoint("drag", point), to) + button;
+    if (roll < 88) return WithPoint("tap 1", point);
+    if (roll < 92) return WithPoint(WithPoint("swipe 1", point), to);
+    if (roll < 95) return WithPoint("pinch", point) + (Chance(50) ? " 100 300" : " 300 100");
+    m_Plan.push_back("wheel " + std::to_string(static_cast<int>(m_Random.Below(7)) - 3));
+    return WithPoint("drag", point) + WithPoint("", point) + " 0";
 }
 
-std::string Monkey::StrikeKey() {
+std::string Monkey::PressRandomKey() {
     KeyCode key = KeyCode::Escape;
     if (Chance(80)) {
-        const Binding& binding = Bindings::m_Bindings[m_Dice.Below(Bindings::m_Bindings.size())];
+        const Binding& binding = Bindings::m_Bindings[m_Random.Below(Bindings::m_Bindings.size())];
         key = Chance(80) ? binding.m_KeyCode : binding.m_AltKeyCode;
     } else if (Chance(70)) {
-        key = Input::AllKeys()[m_Dice.Below(Input::AllKeys().size())];
+        key = Input::AllKeys()[m_Random.Below(Input::AllKeys().size())];
     }
     constexpr KeyCode Held[] = {KeyCode::LeftControl, KeyCode::LeftShift, KeyCode::LeftAlt,
                                 KeyCode::RightControl};
-    return Key(key, Chance(15) ? Held[m_Dice.Below(std::size(Held))] : KeyCode::None);
+    return Key(key, Chance(15) ? Held[m_Random.Below(std::size(Held))] : KeyCode::None);
 }
 
 std::string Monkey::Write() {
     constexpr KeyCode Ends[] = {KeyCode::Return, KeyCode::Return, KeyCode::Tab,      KeyCode::Escape,
                                 KeyCode::Delete, KeyCode::Home,   KeyCode::Backspace};
-    if (Chance(60)) m_Plan.push_back(Key(Ends[m_Dice.Below(std::size(Ends))]));
-    if (Chance(10)) return Key(LetterKey("ACVXZ"[m_Dice.Below(5)]), KeyCode::LeftControl);
-    return std::string("write ") + Texts[m_Dice.Below(std::size(Texts))];
+    if (Chance(60)) m_Plan.push_back(Key(Ends[m_Random.Below(std::size(Ends))]));
+    if (Chance(10)) return Key(LetterKey("ACVXZ"[m_Random.Below(5)]), KeyCode::LeftControl);
+    return std::string("write ") + Texts[m_Random.Below(std::size(Texts))];
 }
 
 std::string Monkey::Resize() {
-    return std::string("size ") + (Chance(50) ? Sizes[0] : Sizes[m_Dice.Below(std::size(Sizes))]);
+    return std::string("size ") + (Chance(50) ? Sizes[0] : Sizes[m_Random.Below(std::size(Sizes))]);
 }
 
 std::string Monkey::RunSolvedLevel() {
@@ -467,32 +467,32 @@ std::string Monkey::Furnish() {
     m_Route = ToSubmission;
     m_Plan.push_back(Wait(10, 100));
     constexpr const char* Kinds[] = {"", " unlimited", " shared"};
-    return std::string("furnish 1-01") + Kinds[m_Dice.Below(std::size(Kinds))];
+    return std::string("furnish 1-01") + Kinds[m_Random.Below(std::size(Kinds))];
 }
 
 std::string Monkey::Draw() {
     const auto& joints = BridgeJoints::m_Joints;
     if (joints.empty()) return ActOn(AnyPoint());
-    const BridgeJoint& joint = *joints[m_Dice.Below(joints.size())];
-    const float x = m_Dice.Next(), y = m_Dice.Next();
-    return Numbered(Numbered("swipe 1", OnScreen(joint)), OnScreen(joint, Vector2(x, y) * 2.5f));
+    const BridgeJoint& joint = *joints[m_Random.Below(joints.size())];
+    const float x = m_Random.Next(), y = m_Random.Next();
+    return WithPoint(WithPoint("swipe 1", OnScreen(joint)), OnScreen(joint, Vector2(x, y) * 2.5f));
 }
 
 std::string Monkey::SelectBridge() {
     const float right = static_cast<float>(Screen::Width()), top = static_cast<float>(Screen::Height());
     const Vector2 from(right * 0.05f, top * 0.2f), to(right * (Chance(50) ? 0.95f : 0.5f), top * 0.85f);
-    m_Plan.push_back(Numbered(Numbered("drag", from), to) + " 0");
+    m_Plan.push_back(WithPoint(WithPoint("drag", from), to) + " 0");
     return ClickOn("SelectButton");
 }
 
 std::string Monkey::ClickOn(const char* widget) {
     const SceneObject* object = GameUI::m_Instance->Object().FindBelow(widget);
-    return Numbered("click", object->Get<Element>()->PixelRect().Center()) + " 0";
+    return WithPoint("click", object->Get<Element>()->PixelRect().Center()) + " 0";
 }
 
 Vector2 Monkey::AnyPoint() {
-    return {static_cast<float>(m_Dice.Below(static_cast<size_t>(Screen::Width()))),
-            static_cast<float>(m_Dice.Below(static_cast<size_t>(Screen::Height())))};
+    return {static_cast<float>(m_Random.Below(static_cast<size_t>(Screen::Width()))),
+            static_cast<float>(m_Random.Below(static_cast<size_t>(Screen::Height())))};
 }
 
 Vector2 Monkey::PointOfLevel() {
@@ -501,18 +501,18 @@ Vector2 Monkey::PointOfLevel() {
     const bool takesItem = GameStateManager::GetState() == GameState::SANDBOX ? Chance(80) : Chance(10);
     const Component* thing = nullptr;
     if (takesItem && !items.empty()) {
-        const SandboxItem* item = items[m_Dice.Below(items.size())];
+        const SandboxItem* item = items[m_Random.Below(items.size())];
         m_TouchedIn = m_Place;
         m_TouchedThing = NameOf(item->m_Type);
         thing = item;
     }
-    if (!takesItem && !joints.empty()) thing = joints[m_Dice.Below(joints.size())];
+    if (!takesItem && !joints.empty()) thing = joints[m_Random.Below(joints.size())];
     if (!thing) return AnyPoint();
-    const float x = m_Dice.Next(), y = m_Dice.Next();
+    const float x = m_Random.Next(), y = m_Random.Next();
     const Vector2 around = Chance(50) ? Vector2() : Vector2(x, y) * 2.0f;
     return OnScreen(*thing, around);
 }
 
-std::string Monkey::Numbered(const std::string& verb, Vector2 point) {
+std::string Monkey::WithPoint(const std::string& verb, Vector2 point) {
     return verb + " " + std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
 }

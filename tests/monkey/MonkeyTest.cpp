@@ -15,9 +15,9 @@
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
 #include "tests/game/Game.h"
+#include "tests/monkey/ActionPlayer.h"
 #include "tests/monkey/GestureCheck.h"
-#include "tests/monkey/Hands.h"
-#include "tests/monkey/Inspector.h"
+#include "tests/monkey/InvariantChecker.h"
 #include "tests/monkey/Monkey.h"
 #include "tests/monkey/OnlineEdition.h"
 #include "ui/popups/PopUpMessage.h"
@@ -49,7 +49,7 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         if (!m_Folder.empty()) {
             engine::SetPersistentFolder(m_Folder + "/player");
             m_Acts.open(m_Folder + "/acts");
-            m_Monkey.Learn(Memory());
+            m_Monkey.LoadMemory(MemoryFile());
         }
         const std::string levels = engine::PersistentPath(SandboxLayout::SAVE_DIRECTORY);
         const bool isKnown = engine::FolderExists(levels);
@@ -59,23 +59,23 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         if (!isKnown && !isNew) PassMostLevels();
         if (!IsOnline()) return;
         m_Online.emplace(m_Seed);
-        m_Inspector.m_IsOnline = true;
-        m_Hands.m_AfterFrame = [this] {
+        m_Checker.m_IsOnline = true;
+        m_Player.m_AfterFrame = [this] {
             m_Online->Serve();
-            m_Inspector.m_HasReply |= OnlineEdition::HasReply();
+            m_Checker.m_HasReply |= OnlineEdition::HasReply();
         };
     }
 
     bool HasFingers() const { return m_Seed % 4 == 3; }
     bool IsOnline() const { return m_Seed % 5 == 0 || m_Seed % 5 == 2; }
-    std::string Memory() const { return m_Folder + (IsOnline() ? "/online.memory" : "/offline.memory"); }
+    std::string MemoryFile() const { return m_Folder + (IsOnline() ? "/online.memory" : "/offline.memory"); }
 
     // A returning player has levels of his own.
     static void Prepare(const std::string& levels) {
         WriteProfileOfReturningPlayer();
         ASSERT_TRUE(engine::CreateFolder(levels));
         for (const char* name : {"Everything", "FirstBridge", "5-04"})
-            ASSERT_TRUE(engine::CopyFile(engine::ShippedPath("Levels/" + std::string(name) + ".layout"),
+            ASSERT_TRUE(engine::CopyFile(engine::ContentPath("Levels/" + std::string(name) + ".layout"),
                                          levels + "/" + name + ".layout"));
     }
 
@@ -90,25 +90,25 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
 
     void Do(const std::string& act) {
         if (m_Acts.is_open()) m_Acts << act << std::endl;
-        if (HasFingers()) m_Gestures.Begin(act, m_Hands.HasFingersDown());
-        m_Hands.Do(act);
-        if (HasFingers()) AskAboutGesture();
+        if (HasFingers()) m_Gestures.Begin(act, m_Player.HasFingersDown());
+        m_Player.Do(act);
+        if (HasFingers()) CheckGesture();
         // Short tests don't judge the time.
-        m_Inspector.Look(act, m_Folder.empty() ? 0.0 : m_Hands.SlowestFrame());
-        if (m_Monkey.IsAtHome()) m_Inspector.LookAtHome();
-        TellFindings(act);
+        m_Checker.Check(act, m_Folder.empty() ? 0.0 : m_Player.SlowestFrame());
+        if (m_Monkey.IsAtHome()) m_Checker.CheckMainMenu();
+        ReportFindings(act);
     }
 
-    void AskAboutGesture() {
-        const std::string finding = m_Gestures.End(m_Hands.HasFingersDown());
-        if (!finding.empty()) m_Inspector.Report(finding);
+    void CheckGesture() {
+        const std::string finding = m_Gestures.End(m_Player.HasFingersDown());
+        if (!finding.empty()) m_Checker.Report(finding);
     }
 
-    void TellFindings(const std::string& act) {
-        for (const std::string& finding : m_Inspector.TakeFindings()) {
+    void ReportFindings(const std::string& act) {
+        for (const std::string& finding : m_Checker.TakeFindings()) {
             m_Findings.push_back(finding);
-            ADD_FAILURE() << finding << "\nafter '" << act << "' in frame " << m_Hands.NumFrames() << ", "
-                          << Eyes::Place();
+            ADD_FAILURE() << finding << "\nafter '" << act << "' in frame " << m_Player.NumFrames() << ", "
+                          << UiQuery::Place();
         }
     }
 
@@ -116,58 +116,58 @@ class Monkeys : public GameNotStarted, public testing::WithParamInterface<uint32
         std::ifstream acts(file);
         for (std::string act; !engine::Window::IsEnding() && std::getline(acts, act);) {
             Do(act);
-            std::cout << act << "\t" << std::lround(m_Hands.SlowestFrame() * 1000.0) << " ms\t"
-                      << Eyes::Place() << "\n";
+            std::cout << act << "\t" << std::lround(m_Player.SlowestFrame() * 1000.0) << " ms\t"
+                      << UiQuery::Place() << "\n";
         }
-        SavePicture(m_Folder + "/end.png");
+        SaveScreenshot(m_Folder + "/end.png");
     }
 
     void Play() {
         const auto isOver = [&] { return engine::Window::IsEnding() || m_Monkey.IsLost(); };
-        while (m_Hands.NumFrames() < m_NumFrames && !isOver()) {
+        while (m_Player.NumFrames() < m_NumFrames && !isOver()) {
             Do(m_Monkey.NextAct());
-            const std::string popUp = Eyes::PopUp();
+            const std::string popUp = UiQuery::PopUp();
             if (std::exchange(m_PopUp, popUp) != popUp && !popUp.empty()) m_PopUps[popUp]++;
-            for (const std::string& panel : Eyes::ShownPanels()) m_Panels[panel]++;
+            for (const std::string& panel : UiQuery::ShownPanels()) m_Panels[panel]++;
         }
         m_Monkey.GoHome();
         while (m_Monkey.IsGoingHome() && !isOver()) Do(m_Monkey.NextAct());
         if (m_Monkey.IsLost())
-            m_Inspector.Report("There is no way back to the main menu from " + Eyes::Place());
+            m_Checker.Report("There is no way back to the main menu from " + UiQuery::Place());
     }
 
     // The game may ask a question first. A stream also has to be stopped, which takes some time.
     void Quit() {
         engine::Window::Quit();
-        m_Hands.Do("wait 5 100");
+        m_Player.Do("wait 5 100");
         if (PopUpMessage::IsActive()) {
             EXPECT_EQ(Driver::Click("PopUpMessage/OkButton"), "");
         }
-        m_Hands.Do("wait 35 100");
+        m_Player.Do("wait 35 100");
         EXPECT_TRUE(engine::Window::IsEnding());
     }
 
     void WriteReport() {
         std::ofstream report(m_Folder + "/report");
-        report << "frames\t" << m_Hands.NumFrames() << "\t\n";
+        report << "frames\t" << m_Player.NumFrames() << "\t\n";
         for (const std::string& finding : m_Findings) report << "finding\t1\t" << finding << "\n";
         for (const auto& [place, count] : m_Monkey.Places())
             report << "place\t" << count << "\t" << place << "\n";
-        for (const std::string& panel : Eyes::AllPanels())
+        for (const std::string& panel : UiQuery::AllPanels())
             report << "panel\t" << m_Panels[panel] << "\t" << panel << "\n";
-        for (const auto& [words, count] : m_PopUps) report << "pop-up\t" << count << "\t" << words << "\n";
+        for (const auto& [text, count] : m_PopUps) report << "pop-up\t" << count << "\t" << text << "\n";
         std::map<std::string, int> touched;
-        for (const std::string& control : Eyes::AllControls()) touched[control];
+        for (const std::string& control : UiQuery::AllControls()) touched[control];
         for (const auto& [name, count] : m_Monkey.Touched())
             touched[name.substr(name.find('|') + 1)] += count;
         for (const auto& [name, count] : touched) report << "widget\t" << count << "\t" << name << "\n";
     }
 
     std::optional<OnlineEdition> m_Online;
-    Hands m_Hands;
+    ActionPlayer m_Player;
     Monkey m_Monkey{m_Seed, HasFingers()};
     GestureCheck m_Gestures;
-    Inspector m_Inspector;
+    InvariantChecker m_Checker;
     std::ofstream m_Acts;
     std::map<std::string, int> m_Panels, m_PopUps;
     std::string m_PopUp;
@@ -180,11 +180,11 @@ INSTANTIATE_TEST_SUITE_P(Seeds, Monkeys, testing::Values(1u, 2u, 3u, 7u, 18u));
 TEST_P(Monkeys, BreakNothing) {
     if (const std::string acts = Setting("MONKEY_REPLAY"); !acts.empty()) return Repeat(acts);
     Play();
-    m_Inspector.LookAtSaves();
-    TellFindings("the end");
+    m_Checker.CheckSaves();
+    ReportFindings("the end");
     if (!m_Folder.empty()) {
         WriteReport();
-        m_Monkey.Teach(Memory());
+        m_Monkey.SaveMemory(MemoryFile());
     }
     Quit();
 }

@@ -16,7 +16,7 @@
 #include "progress/CampaignWorlds.h"
 #include "records/level/SandboxLayoutData.h"
 #include "streaming/KeloTwitch.h"
-#include "tests/monkey/Hands.h"
+#include "tests/monkey/ActionPlayer.h"
 #include "tests/online/service/CampaignRoutes.h"
 #include "tests/online/service/GalleryRoutes.h"
 #include "tests/online/service/RankingRoutes.h"
@@ -44,15 +44,15 @@ struct GreyCapture : AsyncCapture {
 };
 FIELDS_OF(GreyCapture)
 
-OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
-    m_Service.Area<StreamRoutes>().canUseBits = m_Dice.Below(2);
-    m_Service.Area<SubmitRoutes>();
+OnlineEdition::OnlineEdition(uint32_t seed) : m_Random(seed) {
+    m_Service.GetRoutes<StreamRoutes>().canUseBits = m_Random.Below(2);
+    m_Service.GetRoutes<SubmitRoutes>();
     m_Player = &m_Service.SignIn("Ada");
     FillWorkshop();
     FillGallery();
     FillRankings();
     WebFeatures::Start();
-    FindDoors();
+    FindHiddenButtons();
     RecordReplays(seed);
     m_Service.Settle();
     m_Service.changeReply = [this](WebService::Reply& reply) {
@@ -63,18 +63,18 @@ OnlineEdition::OnlineEdition(uint32_t seed) : m_Dice(seed) {
     if (const auto challenge = WeeklyChallenges::GetNewestWeeklyChallenge())
         GameUI::m_Instance->m_MainMenuNew->m_FeaturedLevelPanel->Init(challenge->id);
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
-    if (m_Dice.Below(2)) KeloTwitch::StartStream();
+    if (m_Random.Below(2)) KeloTwitch::StartStream();
 }
 
 void OnlineEdition::FillWorkshop() {
-    auto& levels = m_Service.Area<ItemRoutes>();
-    auto& campaigns = m_Service.Area<CampaignRoutes>();
+    auto& levels = m_Service.GetRoutes<ItemRoutes>();
+    auto& campaigns = m_Service.GetRoutes<CampaignRoutes>();
     const WebService::Account& bob = m_Service.AccountOf("<b>Bob</b>");
     const engine::Bytes picture = engine::Texture(64, 36).ToPng();
     std::vector<std::string> ids;
     for (const char* name : {"1-01", "1-02", "2-01", "3-03", "5-04", "FirstBridge", "Everything"}) {
         const engine::Bytes layout =
-            engine::ReadFile(engine::ShippedPath("Levels/" + std::string(name) + ".layout")).value();
+            engine::ReadFile(engine::ContentPath("Levels/" + std::string(name) + ".layout")).value();
         ids.push_back(
             levels.Add(ids.size() % 2 ? bob : *m_Player, name, Utils::ZipPayload(layout), picture).id);
     }
@@ -85,7 +85,7 @@ void OnlineEdition::FillWorkshop() {
 }
 
 void OnlineEdition::FillGallery() {
-    auto& gallery = m_Service.Area<GalleryRoutes>();
+    auto& gallery = m_Service.GetRoutes<GalleryRoutes>();
     for (int i = 0; i < 40; i++) {
         const CampaignLevel& level = *CampaignWorlds::m_AllLevels[static_cast<size_t>(i % 5)];
         gallery.Add({.ownerId = i % 3 ? "u2" : m_Player->id, .levelId = level.m_Id});
@@ -93,23 +93,23 @@ void OnlineEdition::FillGallery() {
 }
 
 void OnlineEdition::FillRankings() {
-    auto& rankings = m_Service.Area<RankingRoutes>();
+    auto& rankings = m_Service.GetRoutes<RankingRoutes>();
     for (int i = 0; i < 5; i++)
         rankings.AddCrowd(CampaignWorlds::m_AllLevels[static_cast<size_t>(i)]->m_Id, 50, 1000, 100, 2);
-    const engine::Bytes layout = engine::ReadFile(engine::ShippedPath("Levels/1-03.layout")).value();
+    const engine::Bytes layout = engine::ReadFile(engine::ContentPath("Levels/1-03.layout")).value();
     for (const int week : {1, 2}) rankings.AddChallenge(week, Utils::ZipPayload(layout), {});
 }
 
 // The ways into the online windows, which this edition hides.
-void OnlineEdition::FindDoors() {
-    const std::pair<const char*, const char*> doors[] = {
+void OnlineEdition::FindHiddenButtons() {
+    const std::pair<const char*, const char*> buttons[] = {
         {"MainMenuNew", "GalleryButton"},    {"MainMenuNew", "CommunityButton"},
         {"MainMenuNew", "Leaderboards"},     {"MainMenuNew", "TwitchButton"},
         {"TopBar", "SandboxWorkshopButton"}, {"Campaign", "MyRankingsButton"},
         {"Campaign", "FooterIOS"},           {"MainMenuNew", "FeaturedLevelPanel"},
         {"LevelComplete", "ShareButton"},    {"LevelFailed", "ShareButton"}};
-    for (const auto& [panel, door] : doors)
-        m_Doors.push_back(GameUI::m_Instance->Object().FindBelow(panel)->FindBelow(door));
+    for (const auto& [panel, button] : buttons)
+        m_HiddenButtons.push_back(GameUI::m_Instance->Object().FindBelow(panel)->FindBelow(button));
     // Nothing leads to the rankings yet, so a button of the campaign menu does it here.
     GameUI::m_Instance->m_Campaign->m_LeaderboardsButton->m_OnClick.Add(
         [] { GameUI::m_Instance->m_Leaderboards->Open(CampaignWorlds::m_AllLevels.front()->m_Id); });
@@ -118,9 +118,9 @@ void OnlineEdition::FindDoors() {
 void OnlineEdition::RecordReplays(uint32_t seed) {
     Cameras::m_AsyncCapture = &engine::SceneObject::Make("Capture").Add<GreyCapture>();
     Cameras::m_AsyncCapture->Object().KeepAcrossScenes();
-    Panel_ShareReplay::m_Compressor = [dice = engine::Dice(seed)](const AsyncCapture&,
-                                                                  const std::string& path) mutable {
-        return [path, fails = dice.Below(4) == 0]() -> std::optional<std::string> {
+    Panel_ShareReplay::m_Compressor = [random = engine::Random(seed)](const AsyncCapture&,
+                                                                      const std::string& path) mutable {
+        return [path, fails = random.Below(4) == 0]() -> std::optional<std::string> {
             if (fails || !engine::CopyFile("tests/engine/net/dawn.mp4", path)) return "No video";
             return std::nullopt;
         };
@@ -130,23 +130,24 @@ void OnlineEdition::RecordReplays(uint32_t seed) {
 // Sends a viewer's bridge for the level that the stream has announced last.
 void OnlineEdition::SendBridge() {
     constexpr const char* Viewers[] = {"Ann", "<b>Troll</b>", "ß日本語🙂", "Ben"};
-    const auto solution = Hands::Solution();
-    const BridgeSaveData bridge = solution && m_Dice.Below(3) ? solution->m_Bridge : BridgeSave::Serialize();
-    m_Service.Area<StreamRoutes>().Submit(Viewers[m_Dice.Below(std::size(Viewers))], bridge.SerializeBinary(),
-                                          m_Dice.Below(2) ? 100 : 0);
+    const auto solution = ActionPlayer::Solution();
+    const BridgeSaveData bridge =
+        solution && m_Random.Below(3) ? solution->m_Bridge : BridgeSave::Serialize();
+    m_Service.GetRoutes<StreamRoutes>().Submit(Viewers[m_Random.Below(std::size(Viewers))],
+                                               bridge.SerializeBinary(), m_Random.Below(2) ? 100 : 0);
 }
 
 bool OnlineEdition::HasReply() {
-    return engine::Http::CountUnanswered() > std::ssize(engine::Http::UrlsOnTheWire());
+    return engine::Http::CountPending() > std::ssize(engine::Http::RunningUrls());
 }
 
 // Some panels hide these buttons when they first appear, so they are shown again in every frame.
 void OnlineEdition::Serve() {
-    for (const auto& door : m_Doors) door->SetActive(true);
-    if (m_Dice.Below(100) == 0 && m_Service.Area<StreamRoutes>().isLive) SendBridge();
-    m_Luck = m_Dice.Below(100);
+    for (const auto& button : m_HiddenButtons) button->SetActive(true);
+    if (m_Random.Below(100) == 0 && m_Service.GetRoutes<StreamRoutes>().isLive) SendBridge();
+    m_Luck = m_Random.Below(100);
     // Now and then, no reply comes for a while.
-    if (m_Dice.Below(400) == 0) m_Service.Hold("");
-    if (m_Dice.Below(30) == 0) m_Service.Release("");
+    if (m_Random.Below(400) == 0) m_Service.Hold("");
+    if (m_Random.Below(30) == 0) m_Service.Release("");
     WebService::ServeAll();
 }

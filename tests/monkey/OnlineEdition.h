@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "tests/online/service/WebService.h"
 
@@ -19,13 +19,13 @@ class OnlineEdition {
     void FillWorkshop();
     void FillGallery();
     void FillRankings();
-    void FindDoors();
+    void FindHiddenButtons();
     static void RecordReplays(uint32_t seed);
     void SendBridge();
 
-    engine::Dice m_Dice;
+    engine::Random m_Random;
     size_t m_Luck = 0;  // decides about all replies of a frame together, as their order isn't always the same
     WebService m_Service;
     const WebService::Account* m_Player = nullptr;
-    std::vector<engine::Ref<engine::SceneObject>> m_Doors;
+    std::vector<engine::Ref<engine::SceneObject>> m_HiddenButtons;
 };

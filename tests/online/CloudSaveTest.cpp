@@ -15,7 +15,7 @@ class CloudSave : public testing::Test {
     using Answers = std::vector<std::string>;
 
     void SetUp() override {
-        engine::Time::SetLongestFrame(100.0f);
+        engine::Time::SetMaxFrameTime(100.0f);
         m_Services.files = {{"a", {{'A'}}}, {"b", {{'B'}}}};
     }
     void Load(const std::string& name) {
@@ -33,9 +33,9 @@ class CloudSave : public testing::Test {
 };
 
 // The platform may answer at once or later, and by mistake even twice.
-class CloudSaveManners : public CloudSave, public testing::WithParamInterface<std::tuple<bool, bool>> {};
+class CloudSaveAnswers : public CloudSave, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
-TEST_P(CloudSaveManners, EachRequestIsDoneOnce) {
+TEST_P(CloudSaveAnswers, EachRequestIsDoneOnce) {
     std::tie(m_Services.answersAtOnce, m_Services.answersTwice) = GetParam();
     m_Services.SignIn();
     Load("a");
@@ -55,7 +55,7 @@ TEST_P(CloudSaveManners, EachRequestIsDoneOnce) {
     EXPECT_TRUE(m_Services.files.empty());
     EXPECT_TRUE(Cloud::m_TrackedSaveGameMetaData.empty());
 }
-INSTANTIATE_TEST_SUITE_P(, CloudSaveManners, testing::Combine(testing::Bool(), testing::Bool()));
+INSTANTIATE_TEST_SUITE_P(, CloudSaveAnswers, testing::Combine(testing::Bool(), testing::Bool()));
 
 TEST_F(CloudSave, ALoadGivesUpAfterAMinuteAndItsLateAnswerGoesNowhere) {
     m_Services.SignIn();

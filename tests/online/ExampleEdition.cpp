@@ -34,9 +34,9 @@ void ExampleEdition::Update() {
     if (!std::exchange(m_HasStarted, true)) Start();
     // At the start, and again when the service no longer accepts the token.
     if (TnManager::m_Instance->m_State == TnManager::State::NeedsAuthentication) Authenticate();
-    OpenDoors();
+    ShowHiddenButtons();
     ShowChallenge();
-    ShowRanksOfPass();
+    ShowLevelLeaderboard();
 }
 
 void ExampleEdition::Start() {
@@ -49,12 +49,12 @@ void ExampleEdition::Start() {
 }
 
 // Runs in every frame, as panels hide these buttons when they first appear.
-void ExampleEdition::OpenDoors() {
+void ExampleEdition::ShowHiddenButtons() {
     const GameUI& ui = *GameUI::m_Instance;
     const Panel_MainMenuNew& menu = *ui.m_MainMenuNew;
-    ShowButtons(true, {menu.m_CommunityButton.m_Button, menu.m_GalleryButton.m_Button, menu.m_TwitchButton,
-                       menu.m_Leaderboards.m_Button, ui.m_TopBar->m_SandboxWorkshopButton,
-                       ui.m_Campaign->m_MyRankingsButton});
+    SetButtonsShown(true, {menu.m_CommunityButton.m_Button, menu.m_GalleryButton.m_Button,
+                           menu.m_TwitchButton, menu.m_Leaderboards.m_Button,
+                           ui.m_TopBar->m_SandboxWorkshopButton, ui.m_Campaign->m_MyRankingsButton});
     SetShown(*ui.m_Settings->m_TwitchTab, true);
 }
 
@@ -67,7 +67,7 @@ void ExampleEdition::ShowChallenge() {
 }
 
 // The small leaderboard of a passed level. The dialog beside it hides it when it opens.
-void ExampleEdition::ShowRanksOfPass() {
+void ExampleEdition::ShowLevelLeaderboard() {
     const Panel_LevelComplete& dialog = *GameUI::m_Instance->m_LevelComplete;
     if (!dialog.m_Open || IsShown(*dialog.m_LeaderboardPanel)) return;
     if (!LeaderBoards::CurrentLevelAllowsLeaderboards()) return;

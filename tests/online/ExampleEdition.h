@@ -16,9 +16,9 @@ class ExampleEdition : public AuthenticationProvider {
 
   private:
     void Start();
-    static void OpenDoors();
+    static void ShowHiddenButtons();
     static void ShowChallenge();
-    static void ShowRanksOfPass();
+    static void ShowLevelLeaderboard();
 
     bool m_HasStarted = false;
 };

@@ -14,9 +14,9 @@ namespace {
 TEST_F(GameNotStarted, TheExampleEditionLeadsPlayersToAllThatIsOnline) {
     SetDate(std::chrono::year(2021) / 1 / 13);  // in week 20 of the challenges
     WebService service;
-    service.Area<RankingRoutes>().AddChallenge(20, {}, {});
+    service.GetRoutes<RankingRoutes>().AddChallenge(20, {}, {});
     const WebService::Account& ada = service.AccountOf("Ada");
-    service.Area<ItemRoutes>().Add(ada, "Gorge");
+    service.GetRoutes<ItemRoutes>().Add(ada, "Gorge");
     service.AnswerNext("bootstrap", {401});  // the first token has expired
     engine::SceneObject::Make("TnManager").Add<TnManager>().Object().Add<ExampleEdition>().m_Token =
         ada.token;

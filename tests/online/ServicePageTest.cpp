@@ -115,11 +115,11 @@ class ServicePage : public LiveStream {
     void SetUp() override {
         LiveStream::SetUp();
         const WebService::Account& bob = service.AccountOf("Bob");
-        service.Area<SubmitRoutes>();
-        service.Area<ItemRoutes>().Add(bob, "His level");
-        service.Area<CampaignRoutes>().Add(bob, "His campaign", {"i1"});
-        service.Area<GalleryRoutes>().Add({.ownerId = bob.id});
-        service.Area<RankingRoutes>().AddChallenge(7, {}, {});
+        service.GetRoutes<SubmitRoutes>();
+        service.GetRoutes<ItemRoutes>().Add(bob, "His level");
+        service.GetRoutes<CampaignRoutes>().Add(bob, "His campaign", {"i1"});
+        service.GetRoutes<GalleryRoutes>().Add({.ownerId = bob.id});
+        service.GetRoutes<RankingRoutes>().AddChallenge(7, {}, {});
         service.SignIn("Ada");
     }
 
@@ -198,8 +198,8 @@ class ServicePage : public LiveStream {
         service.Settle();
     }
     void Stream() {
-        Panel_SettingsTwitch& settings = *Hub().m_Settings->m_TwitchPanel;
-        Hub().m_Settings->OpenTwitchSettings();
+        Panel_SettingsTwitch& settings = *Ui().m_Settings->m_TwitchPanel;
+        Ui().m_Settings->OpenTwitchSettings();
         settings.m_KeyInputField->SetText(StreamRoutes::Key);
         settings.m_KeyLinkButton->m_OnClick.Invoke();
         service.Settle();

@@ -14,7 +14,7 @@
 #include "records/bridge/BridgeSaveData.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
-#include "tests/progress/FullCatalogue.h"
+#include "tests/progress/FakeCampaign.h"
 #include "ui/GameUI.h"
 #include "ui/menus/achievements/AchievementSlot.h"
 #include "ui/menus/achievements/Panel_Achievements.h"
@@ -30,7 +30,7 @@ class Achievements : public Game {
 
     void SetUp() override {
         Game::SetUp();
-        FullCatalogue::Make();
+        FakeCampaign::Make();
         Play("1m1");
         Budget::m_BridgeCost = static_cast<float>(Budget::m_CashBudget);
     }
@@ -83,14 +83,14 @@ TEST_F(Achievements, TheKindOfRunDecides) {
 
 TEST_F(Achievements, WorldsAreCountedAfterEveryRun) {
     // The fourth world is the volcano. All its levels are passed.
-    FullCatalogue::Complete(World(4).m_Levels, Grade::PASS);
+    FakeCampaign::Complete(World(4).m_Levels, Grade::PASS);
     EXPECT_EQ(EarnedBy(false), Numbers{12});
     Campaign::m_CampaignProgress.MarkLevelAsCompleted("2c1", Grade::PASS);
     EXPECT_EQ(EarnedBy(true), (Numbers{6, 12}));
     for (int world = 1; world <= 5; world++) {
-        FullCatalogue::Complete(World(world).m_Levels,
-                                world == 2 ? Grade::UNDER_BUDGET_NO_BREAKS : Grade::PASS);
-        FullCatalogue::Complete(World(world).m_ChallengeLevels, Grade::UNDER_BUDGET_NO_BREAKS);
+        FakeCampaign::Complete(World(world).m_Levels,
+                               world == 2 ? Grade::UNDER_BUDGET_NO_BREAKS : Grade::PASS);
+        FakeCampaign::Complete(World(world).m_ChallengeLevels, Grade::UNDER_BUDGET_NO_BREAKS);
     }
     EXPECT_EQ(EarnedBy(true), (Numbers{6, 7, 8, 10, 12, 14, 16, 17, 18}));
     EXPECT_EQ(Profile::m_LocalAchievementStats.size(), 16u);
@@ -104,7 +104,7 @@ TEST_F(Achievements, APopUpIsForWhatThisLevelEarned) {
         AchievementManager::UpdatePossibleAchievementsThisLevel();
         return AchievementManager::ShouldShowAchievementPopup(Achievement::Volcano_Complete);
     };
-    FullCatalogue::Complete(World(4).m_Levels, Grade::PASS);
+    FakeCampaign::Complete(World(4).m_Levels, Grade::PASS);
     EXPECT_FALSE(popsUp("1m1"));
     EXPECT_TRUE(popsUp("4m12"));
     AchievementManager::CheckAchievements();
@@ -126,7 +126,7 @@ TEST_F(Achievements, ARowShowsHowFarItIsOrWhenItWasEarned) {
         row.UpdateImageFetch();
     };
     for (int world = 1; world <= 3; world++)
-        FullCatalogue::Complete(World(world).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
+        FakeCampaign::Complete(World(world).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
     row.SetSlotID(Achievement::CompleteMainAndChallengeWorlds_UnderBudgetNoBreaks);
     refresh();
     EXPECT_EQ(row.m_NameText->Text(), "Not a Creak");
@@ -134,7 +134,7 @@ TEST_F(Achievements, ARowShowsHowFarItIsOrWhenItWasEarned) {
     EXPECT_FLOAT_EQ(row.m_ProgressFG->m_Fill, 0.3f);
     EXPECT_EQ(row.m_IconImage->m_Picture, panel.m_LockedSprites[9]);
     EXPECT_TRUE(row.m_ProgressObject->IsActive());
-    EXPECT_FALSE(row.m_CompletedText->IsOn());
+    EXPECT_FALSE(row.m_CompletedText->IsActiveAndEnabled());
 
     // The time when it was earned, in ticks.
     Profile::m_LocalAchievementIDsUnlockedList[9] = 639331599000000000;
@@ -143,7 +143,7 @@ TEST_F(Achievements, ARowShowsHowFarItIsOrWhenItWasEarned) {
     EXPECT_EQ(row.m_ProgressFG->m_Fill, 0.0f);
     EXPECT_EQ(row.m_IconImage->m_Picture, panel.m_UnlockedSprites[9]);
     EXPECT_FALSE(row.m_ProgressObject->IsActive());
-    EXPECT_TRUE(row.m_CompletedText->IsOn());
+    EXPECT_TRUE(row.m_CompletedText->IsActiveAndEnabled());
 }
 
 }  // namespace

@@ -2,9 +2,9 @@
 #include <map>
 
 #include "bridge/Budget.h"
-#include "dev/LazyBuilder.h"
-#include "dev/LevelTrial.h"
+#include "dev/LevelTester.h"
 #include "dev/LevelViewer.h"
+#include "dev/NaiveBridgeSearch.h"
 #include "engine/render/Texture.h"
 #include "level/Sandbox.h"
 #include "level/SandboxSettings.h"
@@ -19,16 +19,16 @@
 
 namespace {
 
-using Until = LevelTrial::Until;
+using Until = LevelTester::Until;
 
 class CampaignLevels : public Game, public testing::WithParamInterface<int> {
   protected:
     static const CampaignWorld& World() { return *CampaignWorlds::GetWorldByIndex(GetParam()); }
     static std::string NameOf(const std::string& filename) { return filename.substr(0, filename.rfind('.')); }
 
-    static LevelTrial::Result RunHashed(const CampaignLevel& level, const BridgeSaveData& bridge) {
+    static LevelTester::Result RunHashed(const CampaignLevel& level, const BridgeSaveData& bridge) {
         const HashedRun hashed(NameOf(level.m_Filename));
-        return LevelTrial::Run(bridge);
+        return LevelTester::Run(bridge);
     }
 
     // Opens each main level and challenge of the test's world, and calls `check`.
@@ -49,14 +49,14 @@ class CampaignLevels : public Game, public testing::WithParamInterface<int> {
 TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
         EXPECT_EQ(Sandbox::m_CurrentLayoutData->m_ThemeStubKey, World().m_ThemeName);
-        const LevelTrial::Result result = RunHashed(level, reference);
+        const LevelTester::Result result = RunHashed(level, reference);
         const bool hasRoom = result.peakStress < 0.95f || SandboxSettings::m_Unbreakable;
         EXPECT_TRUE(result.Passes() && result.breaks == 0 && hasRoom) << result.Describe();
         EXPECT_GE(Budget::m_CashBudget, result.cost * 1.04f);
         EXPECT_LE(Budget::m_CashBudget, result.cost * (level.m_IsChallenge ? 1.05f : 1.3f) + 100.0f);
         for (const uint32_t seed : {1u, 2u, 3u}) {
-            const LevelTrial::Result shaken =
-                LevelTrial::Run(LevelTrial::Shaken(reference, seed), Until::FirstBreak);
+            const LevelTester::Result shaken =
+                LevelTester::Run(LevelTester::AddJitter(reference, seed), Until::FirstBreak);
             EXPECT_TRUE(shaken.Holds()) << "shaken " << seed << ": " << shaken.Describe();
         }
     });
@@ -67,22 +67,22 @@ TEST_P(CampaignLevels, TheReferenceBridgeEarnsTheBestGradeWithRoomToSpare) {
 TEST_P(CampaignLevels, NoneGivesInToLessThanItsIdea) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData& reference) {
         // A vehicle that gets stuck in the gap would keep the player waiting for the verdict.
-        EXPECT_EQ(LevelTrial::Run({}).verdict, LevelTrial::Verdict::Failed) << "without a bridge";
-        if (const CampaignLevel* main = LevelTrial::MainLevelOf(&level)) {
-            EXPECT_FALSE(LevelTrial::Run(LevelViewer::Find(main->m_Filename)->m_Bridge).Passes())
+        EXPECT_EQ(LevelTester::Run({}).verdict, LevelTester::Verdict::Failed) << "without a bridge";
+        if (const CampaignLevel* main = LevelTester::MainLevelOf(&level)) {
+            EXPECT_FALSE(LevelTester::Run(LevelViewer::Find(main->m_Filename)->m_Bridge).Passes())
                 << "with the bridge of its main level";
         }
         // Exempt: the very first level, which nobody should fail, and 1-07, which is about a road that sags.
         if (level.m_Filename == "1-01.layout" || level.m_Filename == "1-07.layout") return;
-        for (const auto& [name, road] : LevelTrial::RoadsAlone(reference)) {
-            const LevelTrial::Result result = LevelTrial::Run(road, Until::FirstBreak);
+        for (const auto& [name, road] : LevelTester::CreateRoadOnlyBridges(reference)) {
+            const LevelTester::Result result = LevelTester::Run(road, Until::FirstBreak);
             EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
         }
     });
 }
 
 // Levels in which plain road on a row of triangles earns all three marks, each with the bridge that does it
-// (see LazyBridge). Levels should need an idea, so this list may get shorter, but not longer. `./play lazy`
+// (see NaiveBridge). Levels should need an idea, so this list may get shorter, but not longer. `./play lazy`
 // finds such bridges.
 const std::map<std::string, std::string> FallToTheLazy = {
     {"1-01", "ROAD WOOD Above 1 2 ToAnchors without a2^ a1^"},
@@ -103,13 +103,14 @@ TEST_P(CampaignLevels, FewEarnAllMarksWithoutAThought) {
     ForEachLevel([](const CampaignLevel& level, const BridgeSaveData&) {
         const auto known = FallToTheLazy.find(NameOf(level.m_Filename));
         if (known != FallToTheLazy.end()) {
-            const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(known->second));
+            const NaiveBridgeSearch::Trial trial =
+                NaiveBridgeSearch::Try(NaiveBridge::FromText(known->second));
             EXPECT_TRUE(trial.EarnsAllMarks())
                 << "this level can be taken off the list of lazy bridges: " << trial.result.Describe();
             return;
         }
         for (const char* plan : FirstLazyTries) {
-            const LazyBuilder::Trial trial = LazyBuilder::Try(LazyBridge::FromText(plan));
+            const NaiveBridgeSearch::Trial trial = NaiveBridgeSearch::Try(NaiveBridge::FromText(plan));
             EXPECT_FALSE(trial.EarnsAllMarks()) << "all three marks are too easy with the lazy bridge "
                                                 << plan << ": " << trial.result.Describe();
         }
@@ -137,15 +138,15 @@ TEST_P(CampaignLevels, EachHasAllThatTheMenusShow) {
 
 INSTANTIATE_TEST_SUITE_P(World, CampaignLevels, testing::Range(0, 6));
 
-using WashingLine = Game;
+using SaggingRoad = Game;
 
 // The achievement for spending half of the budget has to be possible. This level is meant for it.
-TEST_F(WashingLine, ASaggingRoadPassesAtLessThanHalfTheBudget) {
+TEST_F(SaggingRoad, PassesAtLessThanHalfTheBudget) {
     OpenLevel("1-07");
-    const auto roads = LevelTrial::RoadsAlone({});
-    const auto sagging = std::ranges::find(roads, "road sagging 10 %", &LevelTrial::Attempt::name);
+    const auto roads = LevelTester::CreateRoadOnlyBridges({});
+    const auto sagging = std::ranges::find(roads, "road sagging 10 %", &LevelTester::Attempt::name);
     ASSERT_NE(sagging, roads.end());
-    const LevelTrial::Result result = LevelTrial::Run(sagging->bridge);
+    const LevelTester::Result result = LevelTester::Run(sagging->bridge);
     EXPECT_TRUE(result.Passes() && result.breaks == 0) << result.Describe();
     EXPECT_LT(2 * result.cost, Budget::m_CashBudget);
 }

@@ -17,7 +17,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
-#include "tests/progress/FullCatalogue.h"
+#include "tests/progress/FakeCampaign.h"
 #include "tests/progress/PlayerFiles.h"
 
 namespace {
@@ -50,8 +50,8 @@ class CampaignPlay : public GameNotStarted {
         OpenLevel("1-01");
         const std::vector<CampaignLevel>& levels = CampaignWorlds::GetWorldByIndex(0)->m_Levels;
         Campaign::m_CampaignProgress.Reset();
-        FullCatalogue::Complete({levels.begin() + 1, levels.end()},
-                                CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+        FakeCampaign::Complete({levels.begin() + 1, levels.end()},
+                               CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         PassFirstLevel(secondsAfter);
     }
     static bool TellsOfChallenges() {
@@ -141,13 +141,13 @@ TEST_F(CampaignPlay, OneMessageTellsAllThatAMarkHasOpened) {
                  {"3c4", "3c1", ""},
                  {"3m12", "3m1", ""}};
     Boot();
-    FullCatalogue::Make();
+    FakeCampaign::Make();
     for (const auto& [played, missing, news] : cases) {
         Campaign::m_CampaignProgress.Reset();
         for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels})
             for (const CampaignLevel* level : *levels)
                 if (level->m_Id != played && level->m_Id != missing)
-                    FullCatalogue::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+                    FakeCampaign::Complete({*level}, CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
         ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId(played)));
         GoTo(GameState::BUILD);
         PassFirstLevel();
@@ -261,7 +261,7 @@ TEST_F(CampaignPlay, TheCheapestBridgesAreKept) {
 
 TEST_F(CampaignPlay, LoadingALevelMakesItCurrentOrChangesNothing) {
     Boot();
-    FullCatalogue::Make();
+    FakeCampaign::Make();
     ASSERT_TRUE(Campaign::LoadLevel(CampaignWorlds::GetLevelFromId("5m11")));
     StartRun();
     EXPECT_TRUE(Campaign::LoadNextLevel());

@@ -3,14 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "progress/Campaign.h"
-#include "tests/progress/FullCatalogue.h"
+#include "tests/progress/FakeCampaign.h"
 
 namespace {
 
 class Catalogue : public testing::Test {
   protected:
     using Grade = CampaignLevelStatus;
-    void SetUp() override { FullCatalogue::Make(); }
+    void SetUp() override { FakeCampaign::Make(); }
     static CampaignLevel* Level(const std::string& id) { return CampaignWorlds::GetLevelFromId(id); }
 };
 
@@ -45,8 +45,8 @@ TEST_F(Catalogue, TheWayLeadsFromWorldToWorldAndEndsBeforeTheSecretOne) {
         EXPECT_FALSE(Campaign::HasCompletedAllNonSecretLevels());
         EXPECT_EQ(Campaign::IsNextLevelALockedChallenge(), world < 2);
         EXPECT_EQ(Campaign::IsChallengeModeUnlocked(), world > 0);
-        FullCatalogue::Complete(CampaignWorlds::GetWorldByIndex(world)->m_Levels,
-                                Grade::UNDER_BUDGET_NO_BREAKS);
+        FakeCampaign::Complete(CampaignWorlds::GetWorldByIndex(world)->m_Levels,
+                               Grade::UNDER_BUDGET_NO_BREAKS);
     }
     EXPECT_EQ(CampaignWorlds::GetNextLevel(Level("5m12")), Level("6m1"));
     EXPECT_TRUE(Campaign::HasCompletedAllNonSecretLevels());
@@ -64,7 +64,7 @@ TEST_F(Catalogue, GradesOnlyRiseAndMakeUpAWorldsPercentage) {
     progress.GetCampaignLevelState("1m1")->m_ElapsedSeconds = 12.5f;
     EXPECT_EQ(progress.GetNumSecondsToComplete("1m1"), 12);
 
-    FullCatalogue::Complete(world.m_Levels, Grade::PASS);
+    FakeCampaign::Complete(world.m_Levels, Grade::PASS);
     EXPECT_TRUE(world.HasPassedAllLevels());
     EXPECT_FALSE(world.IsChallengeModeUnlocked());
     // Each level earns up to three points. 12 passed levels make 12, and one is also under budget.

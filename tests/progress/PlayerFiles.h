@@ -48,9 +48,9 @@ class FullDisk {
 };
 
 // As long as this object exists, the game may not read this file.
-class NoRightToRead {
+class UnreadableFile {
   public:
-    explicit NoRightToRead(const std::string& file) : m_Path(engine::PersistentPath(file)) {
+    explicit UnreadableFile(const std::string& file) : m_Path(engine::PersistentPath(file)) {
         using std::filesystem::perms;
         permissions(m_Path, perms::none);
         if (geteuid() != 0) return;  // root can read any file, so the process becomes another user
@@ -60,7 +60,7 @@ class NoRightToRead {
         constexpr uid_t Nobody = 65534;
         EXPECT_EQ(seteuid(Nobody), 0);
     }
-    ~NoRightToRead() {
+    ~UnreadableFile() {
         EXPECT_EQ(seteuid(getuid()), 0);
         permissions(m_Path, std::filesystem::perms::owner_all);
     }

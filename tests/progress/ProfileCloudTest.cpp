@@ -62,7 +62,7 @@ TEST_F(ProfileCloud, WithoutServicesOrAnAnswerTheLocalFilesServe) {
     PutLocal(Settings, R"({"m_MusicVolume": 5})");
     PutLocal(Progress, FortyLevels());
     BeginSignIn();
-    engine::Time::SetLongestFrame(100.0f);
+    engine::Time::SetMaxFrameTime(100.0f);
     engine::Time::BeginFrame(30.0);
     Manager::CheckForTimeOut();
     EXPECT_FALSE(Manager::SignInCompleted());

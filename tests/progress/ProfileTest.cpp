@@ -9,7 +9,7 @@
 #include "engine/core/Limits.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
-#include "foundation/Notices.h"
+#include "foundation/PendingPopUps.h"
 #include "input/Bindings.h"
 #include "online/rankings/LeaderBoards.h"
 #include "online/workshop/Workshop.h"
@@ -100,7 +100,7 @@ TEST_F(ProfileFiles, EverySwitchAndTextComesBackAsItWasSaved) {
         if (key == "m_Version") continue;
         Json changed = fresh;
         if (value.GetKind() == Json::Kind::Bool) changed.Set(key, !value.AsBool());
-        if (value.IsNumber()) changed.Set(key, value.IsWhole() ? Json(3) : Json(0.5f));
+        if (value.IsNumber()) changed.Set(key, value.IsInteger() ? Json(3) : Json(0.5f));
         if (value.IsText() && value.AsText().empty()) changed.Set(key, "text");
         if (key.ends_with("Ids") || key.ends_with("BackEnd")) {
             Json ids = Json::NewArray();
@@ -204,16 +204,16 @@ TEST_F(ProfileFiles, AFileThatTheGameMayNotReadStaysAsItIsUntilTheNextStart) {
     const std::string mine = PlayerFiles::Read(SettingsFile);
     Profile::Init();
     {
-        const PlayerFiles::NoRightToRead none(SettingsFile);
+        const PlayerFiles::UnreadableFile none(SettingsFile);
         EXPECT_FALSE(Profile::Load());
         EXPECT_FALSE(Profile::Save());
     }
     EXPECT_FALSE(Profile::Save());
     EXPECT_EQ(PlayerFiles::Read(SettingsFile), mine);
     EXPECT_EQ(engine::ListFiles(engine::PersistentPath("Profiles")).size(), 1u);
-    EXPECT_EQ(Notices::Take()->m_Text(), Localize::Get("WARN_OPEN_FAILED", "Settings") + "\n" +
-                                             Localize::Get("WHY_NO_ACCESS") + "\n" +
-                                             engine::PersistentPath(""));
+    EXPECT_EQ(PendingPopUps::PopFront()->m_Text(), Localize::Get("WARN_OPEN_FAILED", "Settings") + "\n" +
+                                                       Localize::Get("WHY_NO_ACCESS") + "\n" +
+                                                       engine::PersistentPath(""));
 }
 
 TEST_F(ProfileFiles, AFailedSaveIsReportedAndLeavesTheOldFile) {

@@ -26,8 +26,8 @@ struct Tutorial : Game {
     static int Stage() { return CampaignTutorial::m_CurrentStage; }
     static bool IsBasic() { return CampaignTutorial::GetTutorialType() == TutorialType::Basic; }
     static void Click(const std::string& path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
-    static void Strike(BindingType action) {
-        engine::Driver::Strike(Bindings::GetBinding(action)->m_KeyCode);
+    static void PressKey(BindingType action) {
+        engine::Driver::PressKey(Bindings::GetBinding(action)->m_KeyCode);
     }
     static void Settle() {
         engine::Driver::RunFrames(4, 0.1);
@@ -107,7 +107,7 @@ struct Tutorial : Game {
             case 4:
                 for (const TutorialHint* box :
                      {hints.m_SelectionLeftHydro.Get(), hints.m_SelectionRightHydro.Get()})
-                    if (box->IsOn()) Drag(box->m_StartPos, box->m_MoveToPos);
+                    if (box->IsActiveAndEnabled()) Drag(box->m_StartPos, box->m_MoveToPos);
                 Settle();
                 return Click("Selection/Delete");
             default:
@@ -116,10 +116,10 @@ struct Tutorial : Game {
     }
     // The last 4% are missing, because the stage accepts that too.
     static void PullSliderOut(const TutorialHint& arrow) {
-        const Vector2 place = SliderPlace();
-        Drag(place, place + (arrow.m_MoveToPos - arrow.m_StartPos) * 0.96f);
+        const Vector2 position = SliderPosition();
+        Drag(position, position + (arrow.m_MoveToPos - arrow.m_StartPos) * 0.96f);
     }
-    static Vector2 SliderPlace() {
+    static Vector2 SliderPosition() {
         for (const Piston* piston : Pistons::m_Pistons)
             if (CampaignTutorial::ForceShowPistonSlider(piston->m_Slider))
                 return piston->m_Slider->GetTransform().Position().XY();

@@ -6,7 +6,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/platform/Screen.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -128,13 +128,13 @@ TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
     Click("TopBar/GridSelectedButton");
     const Panel_TopBar& bar = *GameUI::m_Instance->m_TopBar;
     for (const char* choice : {"ReplayTutorial/HydraulicButton", "ReplayTutorial/BasicButton"}) {
-        Driver::Strike(engine::KeyCode::F1);
+        Driver::PressKey(engine::KeyCode::F1);
         Settle();
         for (const char* button : {"Tip/Tutorial", choice}) Click(button), Settle();
     }
     EXPECT_TRUE(GameUI::m_Grid->IsActive());
-    EXPECT_TRUE(bar.m_GridSelectedButton->IsOn());
-    EXPECT_TRUE(bar.m_StressButton->IsOn());
+    EXPECT_TRUE(bar.m_GridSelectedButton->IsActiveAndEnabled());
+    EXPECT_TRUE(bar.m_StressButton->IsActiveAndEnabled());
     PlayTo(7);
     Click("TopBar/SimButton");
     Settle();
@@ -142,36 +142,36 @@ TEST_F(Tutorial, OneThatIsStartedFromAnotherLeadsBackToTheLevelThatWasLeft) {
     for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/SkipTutorial"}) Click(button), Settle();
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), "1-02.layout");
     EXPECT_FALSE(GameUI::m_Grid->IsActive());
-    EXPECT_TRUE(bar.m_GridButton->IsOn());
-    EXPECT_TRUE(bar.m_StressSelectedButton->IsOn());
+    EXPECT_TRUE(bar.m_GridButton->IsActiveAndEnabled());
+    EXPECT_TRUE(bar.m_StressSelectedButton->IsActiveAndEnabled());
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 }
 
-struct RestlessPupil : Tutorial, testing::WithParamInterface<int> {};
-INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPupil, testing::Range(0, 4));
+struct RandomTutorialClicks : Tutorial, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomTutorialClicks, testing::Range(0, 4));
 
 // Before each step the player clicks, drags and presses keys at random, also on the toolbars. Some keys are
 // changed as well. The tutorial still has to reach its end.
-TEST_P(RestlessPupil, IsNeverStranded) {
+TEST_P(RandomTutorialClicks, NeverGetStuck) {
     Start(GetParam() % 2 ? TutorialType::Hydraulics : TutorialType::Basic);
-    engine::Dice dice(GetParam());
+    engine::Random random(GetParam());
     const auto place = [&] {
         const auto& joints = BridgeJoints::m_Joints;
-        const Vector2 joint = joints[dice.Below(joints.size())]->Position().XY();
-        const float x = dice.Next(), y = dice.Next();
-        return dice.Below(3) ? joint : joint + Vector2(x, y);
+        const Vector2 joint = joints[random.Below(joints.size())]->Position().XY();
+        const float x = random.Next(), y = random.Next();
+        return random.Below(3) ? joint : joint + Vector2(x, y);
     };
     beforeEachStep = [&] {
         for (int i = 0; i < 12 && State() == GameState::BUILD; i++) {
             const Vector2 from = place(), to = place();
-            Drag(from, to, dice.Below(4) == 0);
-            ClickAt(from, dice.Below(4) == 0);
-            Binding& action = Bindings::m_Bindings[dice.Below(Bindings::m_Bindings.size())];
-            if (!GameInput::IsMouseButton(action.m_KeyCode) && dice.Below(2))
+            Drag(from, to, random.Below(4) == 0);
+            ClickAt(from, random.Below(4) == 0);
+            Binding& action = Bindings::m_Bindings[random.Below(Bindings::m_Bindings.size())];
+            if (!GameInput::IsMouseButton(action.m_KeyCode) && random.Below(2))
                 action.m_KeyCode = engine::KeyCode::Mouse6;
-            if (action.m_BindingType != BindingType::SCREENSHOT) Strike(action.m_BindingType);
+            if (action.m_BindingType != BindingType::SCREENSHOT) PressKey(action.m_BindingType);
             // A place on the toolbar at the bottom of the screen.
-            Driver::MoveTo({640.0f + 630.0f * dice.Next(), 36.0f});
+            Driver::MoveTo({640.0f + 630.0f * random.Next(), 36.0f});
             Driver::Press();
             Driver::Release();
         }
@@ -201,21 +201,21 @@ TEST_F(Tutorial, EveryStageHasWordsThatFitInEveryLanguage) {
 
 TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     Start(TutorialType::Basic);
-    Strike(BindingType::SELECT_WOOD);
-    Strike(BindingType::START_SIM);
+    PressKey(BindingType::SELECT_WOOD);
+    PressKey(BindingType::START_SIM);
     EXPECT_EQ(Stage(), 0);
     EXPECT_EQ(State(), GameState::BUILD);
-    Strike(BindingType::SELECT_ROAD);
+    PressKey(BindingType::SELECT_ROAD);
     EXPECT_EQ(Stage(), 1);
-    Strike(BindingType::INCREASE_SIM_SPEED);
+    PressKey(BindingType::INCREASE_SIM_SPEED);
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX + 1);
-    Strike(BindingType::DECREASE_SIM_SPEED);
+    PressKey(BindingType::DECREASE_SIM_SPEED);
     EXPECT_EQ(Bridge::m_SimulationSpeedIndex, Bridge::DEFAULT_SIMULATION_SPEED_INDEX);
 
     // Stopping a run early counts as having seen it, except in the last stage.
     const auto startAndStop = [] {
         for (int i = 0; i < 2; i++) {
-            Strike(BindingType::START_SIM);
+            PressKey(BindingType::START_SIM);
             Settle();
         }
         return Stage();
@@ -231,7 +231,7 @@ TEST_F(Tutorial, KeysWorkOnlyWhereTheyAreAskedFor) {
     EXPECT_TRUE(BridgeSelectionSet::IsEmpty());
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_error"), 1);
     ClickAt({3.75f, 6.5f});
-    Strike(BindingType::DELETE_SELECTION);
+    PressKey(BindingType::DELETE_SELECTION);
     EXPECT_EQ(Stage(), 14);
     PlayTo(17);
     EXPECT_EQ(startAndStop(), 17);
@@ -248,7 +248,7 @@ TEST_F(Tutorial, WhatAStageBlocksIsBlockedOnEveryButtonAndWhatItAsksForWorksByKe
     const int edges = BridgeEdges::GetNumActiveEdges();
     for (const BindingType blocked : {BindingType::UNDO, BindingType::GRID, BindingType::START_SIM}) {
         Bindings::GetBinding(blocked)->m_KeyCode = engine::KeyCode::Mouse6;
-        Strike(blocked);
+        PressKey(blocked);
         Settle();
         Bindings::GetBinding(blocked)->ClearBindings();
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), edges);

@@ -1,5 +1,5 @@
 #include "bridge/Bridge.h"
-#include "dev/LevelTrial.h"
+#include "dev/LevelTester.h"
 #include "dev/LevelViewer.h"
 #include "foundation/GameManager.h"
 #include "progress/AchievementData.h"
@@ -47,8 +47,8 @@ TEST_F(WholeCampaign, OnePlayerOpensEverythingAndEarnsEveryAchievement) {
     // Two achievements need certain bridges: one for half the budget in 1-07 (a sagging road), and one
     // without hydraulics in a level that offers them, which a reference bridge has earned already.
     OpenLevel("1-07");
-    const auto roads = LevelTrial::RoadsAlone({});
-    Pass(std::ranges::find(roads, "road sagging 10 %", &LevelTrial::Attempt::name)->bridge);
+    const auto roads = LevelTester::CreateRoadOnlyBridges({});
+    Pass(std::ranges::find(roads, "road sagging 10 %", &LevelTester::Attempt::name)->bridge);
 
     using enum AchievementData::Achievement;
     for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++) {

@@ -209,14 +209,14 @@ TEST(Records, OldFormsAreRenewed) {
     }
 }
 
-// Files can contain NaN or infinity. Reading keeps them, and HasOnlyNumbers tells.
+// Files can contain NaN or infinity. Reading keeps them, and HasOnlyFiniteNumbers tells.
 TEST(Records, NumbersThatAreNonePassThroughAndAreFound) {
     const auto pillar = [](float number) { return PillarProxy{{1, number, 3}, 4, "Pillar", ""}; };
-    EXPECT_TRUE(RecordArchive::HasOnlyNumbers(pillar(2)));
+    EXPECT_TRUE(RecordArchive::HasOnlyFiniteNumbers(pillar(2)));
     using Limits = std::numeric_limits<float>;
     for (const float number : {Limits::quiet_NaN(), Limits::signaling_NaN(), -Limits::infinity()}) {
         const Bytes stored = RecordArchive::Write(pillar(number));
         EXPECT_EQ(Renewed<PillarProxy>(26, stored), stored);
-        EXPECT_FALSE(RecordArchive::HasOnlyNumbers(pillar(number)));
+        EXPECT_FALSE(RecordArchive::HasOnlyFiniteNumbers(pillar(number)));
     }
 }

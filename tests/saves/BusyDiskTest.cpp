@@ -6,16 +6,16 @@
 #include <mutex>
 
 #include "bridge/Budget.h"
-#include "engine/core/Dice.h"
-#include "engine/core/Saving.h"
-#include "foundation/FileTrouble.h"
+#include "engine/core/AsyncSave.h"
+#include "engine/core/Random.h"
+#include "foundation/FileErrors.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/game/Game.h"
 #include "tests/progress/PlayerFiles.h"
@@ -67,7 +67,7 @@ class WithABusyDisk : public Fixture {
     void TearDown() override { EXPECT_FALSE(BusyDisk::HasAnyoneWaited()); }
     void FinishWriting() {
         disk.reset();
-        engine::Saving::WaitForAll();
+        engine::AsyncSave::WaitForAll();
         Driver::RunFrames(2);
     }
 
@@ -139,7 +139,7 @@ TEST_F(ABusyDisk, LetsASaveBeCalledDoneOnceItIs) {
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
     // The writing thread looks at the old file before it replaces it. Meanwhile, the game goes on.
     disk.emplace();
-    const engine::Saving again = Sandbox::Save("Mine.layout", "Mine");
+    const engine::AsyncSave again = Sandbox::Save("Mine.layout", "Mine");
     GoTo(GameState::BUILD);
     FinishWriting();
     EXPECT_TRUE(again);
@@ -151,11 +151,11 @@ TEST_F(ABusyDisk, DeletesWhatIsNotWantedAnyMoreAfterWritingIt) {
     Sandbox::m_UnsavedChanges = true;
     Driver::RunSeconds(6.0);  // until the game keeps a copy
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 1u);
-    Sandbox::LoseUnsavedChanges();
+    Sandbox::DiscardUnsavedChanges();
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos().size(), 0u);
 
     disk.reset();
-    engine::Saving::WaitForAll();
+    engine::AsyncSave::WaitForAll();
     EXPECT_EQ(engine::ListFiles(SandboxLayout::GetSavePath()).size(), 0u);
 }
 
@@ -164,8 +164,8 @@ TEST_F(ABusyDisk, LetsNobodyOpenWhatIsBeingDeleted) {
     GoTo(GameState::SANDBOX);
     FinishWriting();
     ASSERT_TRUE(Sandbox::Save("Mine.layout", "Mine"));
-    const Panel_LoadSandboxLayout& dialog = *Hub().m_LoadSandboxLayout;
-    Hub().m_LoadSandboxLayout->Object().SetActive(true);
+    const Panel_LoadSandboxLayout& dialog = *Ui().m_LoadSandboxLayout;
+    Ui().m_LoadSandboxLayout->Object().SetActive(true);
     Driver::RunSeconds(1.0);
     const auto deleteSelected = [] {
         EXPECT_EQ(Driver::Click("LoadSandboxLayout/DeleteButton"), "");
@@ -196,19 +196,19 @@ TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
     const std::vector<std::string> files = {"1.x", "2.y", "a/1.x", "a/2.y", "b/1.x", "b/c/1.x"};
     const std::string folder = engine::JoinPath(testing::TempDir(), "busy");
     ASSERT_TRUE(engine::CreateFolder(folder));
-    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    engine::Random random(Trial::Setting("TRIAL_SEED", 1));
     for (uint32_t round = Trial::Setting("TRIAL_CASES", 50); round > 0; round--) {
         std::optional<BusyDisk> disk(std::in_place);
-        for (size_t saves = dice.Below(6); saves > 0; saves--) {
-            const std::string text = std::to_string(dice.Below(1000));
-            const bool isDeletion = dice.Below(3) == 0;
-            engine::Saving::Begin(
-                engine::JoinPath(folder, files[dice.Below(files.size())]),
+        for (size_t saves = random.Below(6); saves > 0; saves--) {
+            const std::string text = std::to_string(random.Below(1000));
+            const bool isDeletion = random.Below(3) == 0;
+            engine::AsyncSave::Begin(
+                engine::JoinPath(folder, files[random.Below(files.size())]),
                 isDeletion ? nullptr : std::make_shared<const engine::Bytes>(text.begin(), text.end()));
         }
         const std::string meanwhile = AllAnswers(folder, files);
         disk.reset();
-        engine::Saving::WaitForAll();
+        engine::AsyncSave::WaitForAll();
         ASSERT_EQ(AllAnswers(folder, files), meanwhile);
     }
 }
@@ -217,7 +217,7 @@ TEST(FilesBeingSaved, CanBeReadAndListedAsIfTheyWereWritten) {
 TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
     const std::vector<std::string> names = {"1.x", "2.x", "3.x"};
     const std::string folder = engine::JoinPath(testing::TempDir(), "moody");
-    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    engine::Random random(Trial::Setting("TRIAL_SEED", 1));
     std::optional<BusyDisk> busy;
     std::optional<PlayerFiles::FullDisk> full;
     std::map<std::string, std::string> saved;
@@ -231,9 +231,9 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
         return files;
     };
     for (uint32_t step = Trial::Setting("TRIAL_CASES", 500); step > 0; step--) {
-        const std::string& name = names[dice.Below(names.size())];
+        const std::string& name = names[random.Below(names.size())];
         const std::string path = engine::JoinPath(folder, name), text = "save number " + std::to_string(step);
-        switch (dice.Below(9)) {
+        switch (random.Below(9)) {
             case 0:
                 busy ? busy.reset() : void(busy.emplace());
                 break;
@@ -241,31 +241,32 @@ TEST(FilesOfTheGame, HoldWhatWasSavedLastWhateverTheDiskDoes) {
                 full ? full.reset() : void(full.emplace());
                 break;
             case 2:
-                WaitingSaves::TryAgain();
+                SaveRetryQueue::RetryAll();
                 break;
             case 3:
                 usleep(200);  // lets the thread that writes go on
                 break;
             case 4:
-                WaitingSaves::Delete(path);
+                SaveRetryQueue::Delete(path);
                 saved.erase(name);
                 break;
             case 5:  // the player saves it himself
-                if (!busy && WaitingSaves::WriteOnce(path, {text.begin(), text.end()})) saved[name] = text;
+                if (!busy && SaveRetryQueue::WriteWithoutRetry(path, {text.begin(), text.end()}))
+                    saved[name] = text;
                 break;
             default:
-                WaitingSaves::Write(path, {text.begin(), text.end()});
+                SaveRetryQueue::Write(path, {text.begin(), text.end()});
                 saved[name] = text;
         }
-        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
-        engine::Saving::TellOutcomes();
-        ASSERT_EQ(found(WaitingSaves::ReadFile, WaitingSaves::ListFiles), saved) << step;
+        ASSERT_EQ(found(SaveRetryQueue::ReadFile, SaveRetryQueue::ListFiles), saved) << step;
+        engine::AsyncSave::RunCallbacks();
+        ASSERT_EQ(found(SaveRetryQueue::ReadFile, SaveRetryQueue::ListFiles), saved) << step;
     }
     busy.reset();
     full.reset();
-    engine::Saving::WaitForAll();
-    WaitingSaves::TryAgain();
-    engine::Saving::WaitForAll();
+    engine::AsyncSave::WaitForAll();
+    SaveRetryQueue::RetryAll();
+    engine::AsyncSave::WaitForAll();
     EXPECT_EQ(found(engine::ReadFile, engine::ListFiles), saved);
 }
 
@@ -326,5 +327,5 @@ TEST_F(ABusyDiskOnline, PutsACampaignIntoTheListOnceItIsWritten) {
 
     const PlayerFiles::FullDisk full;
     Click("MyCampaignsTab/SaveButton");
-    ExpectWarning(FileTrouble::NotSaved("Tour", {EFBIG}));
+    ExpectWarning(FileErrors::DescribeFailedSave("Tour", {EFBIG}));
 }

@@ -4,7 +4,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "foundation/Localize.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
@@ -51,7 +51,7 @@ class RecoveryCopies : public GameNotStarted {
         Bridge::ClearAndLoad(Row(numPieces));
         engine::Driver::RunSeconds(seconds);
     }
-    static bool TakeNews() {
+    static bool ConsumeUnlockMessage() {
         const bool isShown = Shows(Localize::Get("UI_BRIDGE_RECOVERED"));
         while (PopUpWarning::IsActive() && engine::Driver::Click("PopUpWarning/OkButton").empty())
             engine::Driver::RunSeconds(1.0);
@@ -75,13 +75,13 @@ TEST_F(RecoveryCopies, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
     Boot();
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(PiecesOnScreen(), 5);
-    EXPECT_TRUE(TakeNews());
+    EXPECT_TRUE(ConsumeUnlockMessage());
 
     GoTo(GameState::MAIN_MENU);
     EXPECT_FALSE(HasCopy()) << "the bridge is in the autosave slot now";
     OpenFirstLevel();
     EXPECT_EQ(PiecesOnScreen(), 5);
-    EXPECT_FALSE(TakeNews());
+    EXPECT_FALSE(ConsumeUnlockMessage());
 }
 
 // Behind the ocean the clocks show an earlier hour than when the bridge was autosaved.
@@ -94,7 +94,7 @@ TEST_F(RecoveryCopies, WhatWasBuiltAfterAJourneyIsNewer) {
     PlayUntilKilled([] {
         BuildFor(1.0, 3);
         GoTo(GameState::MAIN_MENU);
-        engine::Saving::WaitForAll();
+        engine::AsyncSave::WaitForAll();
     });
     travelTo("Honolulu+10");
     PlayUntilKilled([] {
@@ -118,9 +118,9 @@ TEST_F(RecoveryCopies, TheListOfLevelsOpensWhereTheGameWasKilled) {
 
 // The player builds a piece a second. TRIAL_CASES kills the game more often.
 TEST_F(RecoveryCopies, NoMomentToDieCostsMoreThanSomeSeconds) {
-    engine::Dice dice(Trial::Setting("TRIAL_SEED", 1));
+    engine::Random random(Trial::Setting("TRIAL_SEED", 1));
     for (uint32_t kills = Trial::Setting("TRIAL_CASES", 2); kills > 0; kills--) {
-        const int seconds = 1 + static_cast<int>(dice.Below(20));
+        const int seconds = 1 + static_cast<int>(random.Below(20));
         PlayUntilKilled([&] {
             for (int i = 1; i <= seconds; i++) BuildFor(1.0, i);
         });
@@ -152,7 +152,7 @@ TEST_F(RecoveryCopies, WhatIsNewerOrDeletedOnPurposeIsNotReplaced) {
     Boot();
     Bridge::ClearAndLoad(Row(5));
     GoTo(GameState::MAIN_MENU);
-    engine::Saving::WaitForAll();
+    engine::AsyncSave::WaitForAll();
     std::filesystem::rename(old, copy);  // as if the game had been killed before it could delete the copy
     std::filesystem::last_write_time(copy, written);
     OpenFirstLevel();

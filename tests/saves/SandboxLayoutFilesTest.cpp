@@ -28,7 +28,7 @@ std::string InSaveFolder(const std::string& name) {
 
 // The bytes of a level with this theme. The theme tells in these tests which level is open.
 Bytes LevelIn(const std::string& theme) {
-    const auto level = SandboxLayout::Load(engine::ShippedPath("Levels"), "FirstBridge");
+    const auto level = SandboxLayout::Load(engine::ContentPath("Levels"), "FirstBridge");
     level->m_ThemeStubKey = theme;
     return level->SerializeBinary();
 }
@@ -145,13 +145,13 @@ TEST_F(LayoutFiles, OldLevelsAndViewsAreTextFiles) {
     Common::File::Serialize::WriteToJsonFile(InSaveFolder("Old.sandbox"), old);
     EXPECT_EQ(SandboxLayout::LoadLegacy(folder, "Old")->m_Version, 3);
 
-    const engine::Vector3 place = Cameras::View().Position();
+    const engine::Vector3 place = Cameras::MainTransform().Position();
     Cameras::SetOrthographicSize(7.0f);
     EXPECT_EQ(SandboxCustomCamera::Serialize(folder, "View"), InSaveFolder("View.camera"));
-    Cameras::View().SetPosition({});
+    Cameras::MainTransform().SetPosition({});
     Cameras::SetOrthographicSize(3.0f);
     SandboxCustomCamera::TryLoad(folder, "View");
-    EXPECT_EQ(Cameras::View().Position(), place);
+    EXPECT_EQ(Cameras::MainTransform().Position(), place);
     EXPECT_EQ(Cameras::GetOrthographicSize(), 7.0f);
 
     for (const char* name : {"Old.sandbox", "View.camera"})

@@ -7,9 +7,9 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "engine/core/Dice.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/scene/Transform.h"
 #include "foundation/GameSettings.h"
 #include "game/Main.h"
@@ -38,7 +38,7 @@ class Layouts : public Game {
     }
     static Bytes Saved() { return SandboxLayout::SerializeToProxies()->SerializeBinary(); }
     static SandboxLayout::Layout Everything() {
-        return SandboxLayout::Load(engine::ShippedPath("Levels"), "Everything");
+        return SandboxLayout::Load(engine::ContentPath("Levels"), "Everything");
     }
     static SandboxLayout::Layout Decoded(const Bytes& bytes) {
         size_t offset = 0;
@@ -184,7 +184,7 @@ class DamagedLayouts : public Layouts {
         std::vector<size_t> places;
         for (size_t place = 0; place + sizeof(float) <= sound.size(); place++)
             if (const auto level = IfReadable(With(sound, place, NoNumber));
-                level && !RecordArchive::HasOnlyNumbers(*level))
+                level && !RecordArchive::HasOnlyFiniteNumbers(*level))
                 places.push_back(place);
         return places;
     }
@@ -193,7 +193,7 @@ class DamagedLayouts : public Layouts {
         Load(level);
         PointsOfView::OnLayoutLoaded();
         AfterRun(10);
-        EXPECT_TRUE(RecordArchive::HasOnlyNumbers(*SandboxLayout::SerializeToProxies()));
+        EXPECT_TRUE(RecordArchive::HasOnlyFiniteNumbers(*SandboxLayout::SerializeToProxies()));
         // Too many allocations mean that the level uses far more memory than its file.
         EXPECT_LT(AllocationCount() - allocations, 2'000'000u);
     }
@@ -242,12 +242,12 @@ TEST_F(DamagedLayouts, AFewKilobytesOfHugeThingsDoNotFillTheMemory) {
 }
 
 TEST_F(DamagedLayouts, BytesChangedAtRandomStillLoadAndRun) {
-    engine::Dice dice;
+    engine::Random random;
     for (int played = 0; played < 30;) {
         Bytes bytes = sound;
         // Twelve bytes get random values.
         for (int wound = 0; wound < 12; wound++)
-            bytes[dice.Below(bytes.size())] = static_cast<uint8_t>(dice.Below(256));
+            bytes[random.Below(bytes.size())] = static_cast<uint8_t>(random.Below(256));
         const auto level = IfReadable(bytes);
         if (!level) continue;
         SCOPED_TRACE(played++);

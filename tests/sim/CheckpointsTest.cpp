@@ -92,19 +92,19 @@ TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
         Car("far", {22.0f, Ground}, {26.0f, Ground}, "Van");
         // The second car is "far". The first one starts towards the right, although its flag is on the left.
         Car("car", {-8.0f, Ground}, {-14.0f, Ground}, kind).m_Flipped = false;
-        StopMark("stop", -2.0f, "on", false, 2.0f);
-        Mark("star", 4.0f).m_TriggerTimeline = true;
-        StopMark("turn", 9.0f, "back", true, 1.0f);
+        AddStopCheckpoint("stop", -2.0f, "on", false, 2.0f);
+        AddCheckpoint("star", 4.0f).m_TriggerTimeline = true;
+        AddStopCheckpoint("turn", 9.0f, "back", true, 1.0f);
         Timeline({{"car"}, {"on"}, {"back"}});
         Timeline({{"far"}}, "star");
         Open();
         StartRun();
-        const Vehicle& car = Live("car");
+        const Vehicle& car = GetVehicle("car");
         ASSERT_TRUE(RunUntil([&] { return car.m_ReachedStopCheckpoint; }));
-        EXPECT_FALSE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsOn());
+        EXPECT_FALSE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsActiveAndEnabled());
         Driver::RunSeconds(1.9);
         EXPECT_LT(car.Speed(), 0.05f);
-        EXPECT_EQ(Live("far").Physics()->_targetVelocity, 0.0f);
+        EXPECT_EQ(GetVehicle("far").Physics()->_targetVelocity, 0.0f);
         Driver::RunSeconds(0.2);
         EXPECT_EQ(car.Physics()->_targetVelocity, car.m_TargetSpeed);
 
@@ -117,7 +117,7 @@ TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
                                             "sfx_checkpoint_reverse", "sfx_simulation_flag_final_pickup"}));
         EXPECT_TRUE(VehicleStopTriggers::m_Triggers[1]->m_PickupParticleSystem->IsPlaying());
         StopRun();
-        EXPECT_TRUE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsOn());
+        EXPECT_TRUE(Checkpoints::FindByGuid("stop")->m_StopMeshRenderer->IsActiveAndEnabled());
         EXPECT_FALSE(VehicleStopTriggers::m_Triggers[1]->m_PickupParticleSystem->IsPlaying());
         EXPECT_GT(car.m_MeshRenderer->GetTransform().Scale().x, 0.0f);
     }
@@ -127,10 +127,10 @@ TEST_F(Pickups, StopAVehicleTurnItAndStartATimeline) {
 // it. So its flag doesn't count either.
 TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
     Car("other", {-15.0f, Ground}, {0.0f, Ground});
-    Mark("others", 1.0f);
+    AddCheckpoint("others", 1.0f);
     Car("car", {-5.0f, Ground}, {6.0f, Ground}).m_OrderedCheckpoints = true;
-    Mark("first", 3.0f);
-    Mark("second", -2.0f);
+    AddCheckpoint("first", 3.0f);
+    AddCheckpoint("second", -2.0f);
     Timeline({{"car"}});
     Open();
     for (int run = 0; run < 2; run++) {
@@ -138,9 +138,9 @@ TEST_F(Pickups, OutOfOrderOrOfAnotherVehicleAreLeftAndTheFlagWarnsOnce) {
         ASSERT_TRUE(RunUntil([] { return X("car") > 9.0f; }));
         EXPECT_EQ(TakePickupSounds(), (std::vector<std::string>{"sfx_checkpoint_star", "ui_fail_play"}));
         EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), "Numbered signs only count in order."), 1);
-        EXPECT_TRUE(Live("car").CanPickUpCheckpoint(*Checkpoints::FindByGuid("second")));
-        EXPECT_FALSE(Live("car").m_ReachedVictoryFlag);
-        EXPECT_FALSE(Live("other").m_ReachedVictoryFlag);
+        EXPECT_TRUE(GetVehicle("car").CanPickUpCheckpoint(*Checkpoints::FindByGuid("second")));
+        EXPECT_FALSE(GetVehicle("car").m_ReachedVictoryFlag);
+        EXPECT_FALSE(GetVehicle("other").m_ReachedVictoryFlag);
         StopRun();
     }
 }
@@ -159,7 +159,7 @@ TEST_F(Pickups, AFlagIsShapedByItsRecord) {
     EXPECT_NEAR(flag.m_PoleRope->transform.Position().y, Ground + 1.363f, 1e-4f);
     EXPECT_EQ(flag.m_HotSpot->m_Center.y, 0.875f);
     EXPECT_FLOAT_EQ(flag.m_HotSpot->m_Size.y, 1.95f);
-    EXPECT_EQ(flag.m_FlagMeshRenderer->m_Material->m_Color, Live("car").m_DominantColor);
+    EXPECT_EQ(flag.m_FlagMeshRenderer->m_Material->m_Color, GetVehicle("car").m_DominantColor);
 
     VehicleStopTrigger& second =
         *VehicleStopTriggers::CreateTrigger(Prefabs::Instance().m_VictoryFlag, {}, {6.0f, Ground}, {});
@@ -171,8 +171,8 @@ TEST_F(Pickups, AFlagIsShapedByItsRecord) {
 // At 2.4, the pointer is on both signs, but nearer to the right one.
 TEST_F(Pickups, ACheckpointCanBePickedAndMadeToBeat) {
     Car("car", {-5.0f, Ground}, {6.0f, Ground});
-    Mark("left", 2.0f);
-    Mark("right", 2.6f);
+    AddCheckpoint("left", 2.0f);
+    AddCheckpoint("right", 2.6f);
     Open();
     Checkpoint& right = *Checkpoints::FindByGuid("right");
     PointAt({2.4f, Ground + 1.0f});
@@ -188,28 +188,28 @@ TEST_F(Pickups, ACheckpointCanBePickedAndMadeToBeat) {
 TEST_F(Pickups, GoWithTheirVehicleAndLeaveTheirStagesBehind) {
     Car("waiting", {-15.0f, Ground}, {9.0f, Ground});
     Car("car", {-5.0f, Ground}, {6.0f, Ground});
-    StopMark("stop", 2.0f, "on", false);
+    AddStopCheckpoint("stop", 2.0f, "on", false);
     level.m_Checkpoints[0].m_TriggerTimeline = true;
     Timeline({{"car"}, {"on"}});
     Timeline({{"waiting"}}, "stop");
     Open();
     VehicleRestartPhases::RefreshEventUnitLabels();
     EXPECT_EQ(EventTimelines::m_Timelines[0]->m_Stages[1]->m_Units[0]->m_Text->Text(), "A.1");
-    Vehicles::DestroyVehicle(Live("car"));
+    Vehicles::DestroyVehicle(GetVehicle("car"));
     Driver::RunFrames(2);
     EXPECT_TRUE(Checkpoints::m_Checkpoints.empty());
     EXPECT_TRUE(VehicleRestartPhases::m_Phases.empty());
     EXPECT_EQ(VehicleStopTriggers::m_Triggers.size(), 1u);
     ASSERT_EQ(EventTimelines::m_Timelines.size(), 1u);
-    EXPECT_EQ(Live("waiting").GetTextMeshString(), "A");
+    EXPECT_EQ(GetVehicle("waiting").GetTextMeshString(), "A");
 }
 
 TEST_F(Pickups, ATemplateOfAnotherKindLeavesNothingInTheLevel) {
     Car("car", {-5.0f, Ground}, {6.0f, Ground});
-    Mark("wrong", 2.0f).m_PrefabName = "Van";
+    AddCheckpoint("wrong", 2.0f).m_PrefabName = "Van";
     level.m_ZedAxisVehicles.push_back({{}, {}, "Van", "wrong too", 0.0f, 1.0f, 0.0f, ""});
     Open();
     EXPECT_TRUE(Checkpoints::m_Checkpoints.empty());
-    EXPECT_TRUE(Live("car").m_Checkpoints.empty());
+    EXPECT_TRUE(GetVehicle("car").m_Checkpoints.empty());
     EXPECT_EQ(engine::Scene::FindAll<Vehicle>().size(), 1u);
 }

@@ -19,14 +19,14 @@ void Course::Banks(float gap, float leftRaised, float rightRaised) {
     level.m_TerrainStretches[1].m_Flipped = true;
 }
 
-std::string Course::Anchor(Vector2 place) {
-    level.m_Anchors.push_back({place, true, false, "anchor" + std::to_string(level.m_Anchors.size())});
+std::string Course::Anchor(Vector2 position) {
+    level.m_Anchors.push_back({position, true, false, "anchor" + std::to_string(level.m_Anchors.size())});
     return level.m_Anchors.back().m_Guid;
 }
 
-std::string Course::Joint(Vector2 place) {
+std::string Course::Joint(Vector2 position) {
     auto& joints = level.m_Bridge.m_BridgeJoints;
-    joints.push_back({place, false, false, "joint" + std::to_string(joints.size())});
+    joints.push_back({position, false, false, "joint" + std::to_string(joints.size())});
     return joints.back().m_Guid;
 }
 
@@ -54,7 +54,7 @@ VehicleProxy& Course::Car(const std::string& guid, Vector2 start, Vector2 flag, 
     return car;
 }
 
-CheckpointProxy& Course::Mark(const std::string& guid, float x) {
+CheckpointProxy& Course::AddCheckpoint(const std::string& guid, float x) {
     VehicleProxy& car = level.m_Vehicles.back();
     car.m_CheckpointGuids.push_back(guid);
     level.m_Checkpoints.push_back(
@@ -62,9 +62,9 @@ CheckpointProxy& Course::Mark(const std::string& guid, float x) {
     return level.m_Checkpoints.back();
 }
 
-void Course::StopMark(const std::string& guid, float x, const std::string& restart, bool reverses,
-                      float delay) {
-    CheckpointProxy& mark = Mark(guid, x);
+void Course::AddStopCheckpoint(const std::string& guid, float x, const std::string& restart, bool reverses,
+                               float delay) {
+    CheckpointProxy& mark = AddCheckpoint(guid, x);
     mark.m_StopVehicle = true;
     mark.m_ReverseVehicleOnRestart = reverses;
     mark.m_VehicleRestartPhaseGuid = restart;
@@ -84,12 +84,12 @@ void Course::Open() {
     LevelViewer::Open("", std::make_shared<SandboxLayoutData>(std::exchange(level, {})), true);
 }
 
-Vehicle& Course::Live(const std::string& guid) {
+Vehicle& Course::GetVehicle(const std::string& guid) {
     return *engine::Ref<Vehicle>(Vehicles::FindByGuid(guid));
 }
 
 float Course::X(const std::string& guid) {
-    return Live(guid).GetTransform().Position().x;
+    return GetVehicle(guid).GetTransform().Position().x;
 }
 
 bool Course::RunFastUntil(const std::function<bool()>& condition, double seconds) {

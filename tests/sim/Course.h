@@ -17,25 +17,25 @@ class Course : public Game {
     SandboxLayoutData level;
 
     void Banks(float gap, float leftRaised = 0.0f, float rightRaised = 0.0f);
-    std::string Anchor(Vector2 place);
-    std::string Joint(Vector2 place);
+    std::string Anchor(Vector2 position);
+    std::string Joint(Vector2 position);
     void Edge(const std::string& a, const std::string& b,
               BridgeMaterialType material = BridgeMaterialType::ROAD);
     void FirmRoad(Vector2 from, Vector2 to);  // a road on an anchor at each joint, which can't break
     // Adds a vehicle with the usual settings of its kind, and its flag. It faces the flag.
     VehicleProxy& Car(const std::string& guid, Vector2 start, Vector2 flag,
                       const std::string& kind = "CompactCar");
-    CheckpointProxy& Mark(const std::string& guid, float x);  // adds a star for the last car
+    CheckpointProxy& AddCheckpoint(const std::string& guid, float x);  // adds a star for the last car
     // Adds a sign that stops the last car. The phase `restart` sends it on, after a delay and possibly turned
     // around.
-    void StopMark(const std::string& guid, float x, const std::string& restart, bool reverses,
-                  float delay = 0.0f);
+    void AddStopCheckpoint(const std::string& guid, float x, const std::string& restart, bool reverses,
+                           float delay = 0.0f);
     // Each stage lists what starts in it. A timeline with a checkpoint starts when that is reached.
     void Timeline(const std::vector<std::vector<std::string>>& stages, const std::string& checkpoint = "");
     void Open();  // opens the level and empties `level`
 
     // The vehicle in the opened level.
-    static Vehicle& Live(const std::string& guid);
+    static Vehicle& GetVehicle(const std::string& guid);
     static float X(const std::string& guid);
     // Runs until the condition is true. Each frame has six physics steps, which is faster than RunUntil.
     static bool RunFastUntil(const std::function<bool()>& condition, double seconds = 60.0);

@@ -39,10 +39,10 @@ TEST(StageLabels, RunFromAToZZ) {
 // "B3.1#": the third unit of stage B, its first sign, and "#" because its signs have to be taken in order.
 TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
     Parked("alone");
-    Mark("own", 1.0f);
+    AddCheckpoint("own", 1.0f);
     Parked("second");
     Parked("third").m_OrderedCheckpoints = true;
-    Mark("ordered", 2.0f).m_TriggerTimeline = true;
+    AddCheckpoint("ordered", 2.0f).m_TriggerTimeline = true;
     Parked("late");
     level.m_HydraulicsPhases.push_back({0.0f, "lift", ""});
     Timeline({{"alone", "nobody"}, {"lift", "second", "third"}});
@@ -50,9 +50,9 @@ TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
     Open();
     // The second round tests the same after saving and loading the timelines.
     for (int round = 0; round < 2; round++) {
-        EXPECT_EQ(Live("alone").GetTextMeshString(), "A");
-        EXPECT_EQ(Live("second").GetTextMeshString(), "B2");
-        EXPECT_EQ(Vehicles::FindVehicleWithLabel("c"), &Live("late"));
+        EXPECT_EQ(GetVehicle("alone").GetTextMeshString(), "A");
+        EXPECT_EQ(GetVehicle("second").GetTextMeshString(), "B2");
+        EXPECT_EQ(Vehicles::FindVehicleWithLabel("c"), &GetVehicle("late"));
         EXPECT_EQ(Checkpoints::FindByGuid("own")->GetTextMeshString(), "A.1");
         EXPECT_EQ(Checkpoints::FindByGuid("ordered")->GetTextMeshString(), "B3.1#");
         EXPECT_EQ(Checkpoints::FindByGuid("ordered")->m_Timeline, &Row(1));
@@ -61,7 +61,7 @@ TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
         EventTimelines::Deserialize(EventTimelines::Serialize());
     }
     Row(0).m_Stages[1]->MoveUnit(*Row(0).m_Stages[1]->m_Units[1], *Row(1).m_Stages[0]);
-    EXPECT_EQ(Live("second").GetTextMeshString(), "C2");
+    EXPECT_EQ(GetVehicle("second").GetTextMeshString(), "C2");
     EventTimelines::Deserialize({});
     EXPECT_EQ(EventTimelines::GetTotalUnitDimensions(), Vector2(0.0f, 1.0f));
 }
@@ -70,7 +70,7 @@ TEST_F(Timelines, LabelTheirUnitsAndComeBackFromTheirRecords) {
 TEST_F(Timelines, KnowTheirDescendantsEvenInALoop) {
     for (const std::string name : {"a", "b", "c"}) {
         Parked(name);
-        Mark("of " + name, 1.0f);
+        AddCheckpoint("of " + name, 1.0f);
     }
     Timeline({{"a"}});
     Timeline({{"b"}}, "of a");
@@ -87,12 +87,12 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     Parked("next");
     Timeline({{"first", "delayed"}, {"next"}});
     Open();
-    const auto drives = [](const char* guid) { return Live(guid).Physics()->_targetVelocity > 0.0f; };
+    const auto drives = [](const char* guid) { return GetVehicle(guid).Physics()->_targetVelocity > 0.0f; };
     Vehicles::EnablePhysics();
-    const KeloPhysics::Vehicle* physics = Live("first").Physics();
+    const KeloPhysics::Vehicle* physics = GetVehicle("first").Physics();
     // A second call must not make new physics.
     Vehicles::EnablePhysics();
-    EXPECT_EQ(Live("first").Physics(), physics);
+    EXPECT_EQ(GetVehicle("first").Physics(), physics);
     EventTimelines::StartSimulation();
     EXPECT_FALSE(drives("first"));
     // A unit starts with the step after its delay.
@@ -102,14 +102,14 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
     Step();
     EXPECT_TRUE(drives("delayed"));
 
-    Live("first").TouchedVictoryFlag();
+    GetVehicle("first").TouchedVictoryFlag();
     Step(2);
-    Live("delayed").TouchedStopCheckpoint();
+    GetVehicle("delayed").TouchedStopCheckpoint();
     Step();
     EXPECT_FALSE(drives("next"));
     Step();
     EXPECT_TRUE(drives("next"));
-    Live("next").TouchedVictoryFlag();
+    GetVehicle("next").TouchedVictoryFlag();
     Step();
     EXPECT_TRUE(Row(0).m_Complete);
     EXPECT_FALSE(Row(0).m_ActiveStage);
@@ -118,13 +118,13 @@ TEST_F(Timelines, StartAUnitOnlyAfterItsDelayAndGoOnWhenAllHaveArrived) {
 // A restart is over when the car reaches its next sign. After the flag, no restart moves the car any more.
 TEST_F(Timelines, ARestartIsDoneWhenTheNextOneIsDueAndNeverLeavesTheFlag) {
     Parked("car");
-    StopMark("one", 1.0f, "first", false);
-    StopMark("two", 3.0f, "second", false);
+    AddStopCheckpoint("one", 1.0f, "first", false);
+    AddStopCheckpoint("two", 3.0f, "second", false);
     Timeline({{"car"}, {"first"}, {"second"}});
     Open();
     Vehicles::ResetCheckpoints();
     Vehicles::EnablePhysics();
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     VehicleRestartPhase &first = *VehicleRestartPhases::FindByGuid("first"),
                         &second = *VehicleRestartPhases::FindByGuid("second");
     car.PickUpCheckpoint(*Checkpoints::FindByGuid("one"));

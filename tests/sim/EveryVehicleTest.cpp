@@ -107,7 +107,7 @@ TEST_P(EveryVehicleDriven, ClimbsOverABridgeBothWaysAndStopsAtItsFlag) {
         for (const bool leftwards : {false, true}) {
             SCOPED_TRACE(prefab->name + (leftwards ? " to the left" : " to the right"));
             OpenHillClimb(prefab->name, leftwards);
-            const Vehicle& car = Live("car");
+            const Vehicle& car = GetVehicle("car");
             const float start = X("car");
             StartRun();
             EXPECT_TRUE(RunFastUntil([&] { return car.Speed() > 0.5f * car.m_TargetSpeed; }, 3.0));
@@ -142,7 +142,8 @@ TEST_P(EveryVehicleDriven, BrakesUphillAndDownhillWithoutTippingAndThenStandsSti
         const auto haveStopped = [&] {
             for (const Vehicle* car : Vehicles::m_Vehicles)
                 EXPECT_LT(AngleBetween(car->GetTransform().Rotation(), tilt), 6.0f);
-            return GameStateSim::m_LevelPassed && Live("down").Speed() + Live("up").Speed() < 0.01f;
+            return GameStateSim::m_LevelPassed &&
+                   GetVehicle("down").Speed() + GetVehicle("up").Speed() < 0.01f;
         };
         EXPECT_TRUE(RunFastUntil(haveStopped, 15.0));
         const float down = X("down"), up = X("up");
@@ -166,18 +167,18 @@ TEST_F(EveryVehicle, ThatIsMadeForJumpsLandsOnItsWheels) {
             Car("car", {-12.0f, Ground}, {22.0f, Ground}, kind);
             Timeline({{"car"}});
             Open();
-            const Vehicle& car = Live("car");
-            float leastUp = 1.0f;
+            const Vehicle& car = GetVehicle("car");
+            float minUp = 1.0f;
             StartRun();
             RunFastUntil(
                 [&] {
-                    leastUp = std::min(leastUp, car.GetTransform().Up().y);
+                    minUp = std::min(minUp, car.GetTransform().Up().y);
                     return !GameStateSim::IsSimulatingWithoutPassOrFail();
                 },
                 10.0);
             EXPECT_TRUE(GameStateSim::m_LevelPassed);
             // Up().y is 1 for an upright vehicle, so it never tilts by more than 53 degrees.
-            EXPECT_GT(leastUp, 0.6f);
+            EXPECT_GT(minUp, 0.6f);
             StopRun();
         }
     }

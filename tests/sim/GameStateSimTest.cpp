@@ -100,27 +100,27 @@ class TheRun : public Course {
         double frameSeconds;
         bool pauses;
     };
-    static std::vector<uint64_t> Record(const RunRecorder& recorder, Pace pace, size_t mostSteps) {
+    static std::vector<uint64_t> Record(const RunRecorder& recorder, Pace pace, size_t maxSteps) {
         Bridge::m_SimulationSpeedIndex = pace.speed;
         StartRun();
-        for (int frame = 0;
-             recorder.steps.size() < mostSteps && GameStateSim::IsSimulatingWithoutPassOrFail(); frame++) {
+        for (int frame = 0; recorder.steps.size() < maxSteps && GameStateSim::IsSimulatingWithoutPassOrFail();
+             frame++) {
             if (pace.pauses && frame % 7 == 5) UI().m_TopBar->TogglePauseSim();
             Driver::RunFrames(1, pace.frameSeconds);
         }
         std::vector<uint64_t> steps = recorder.steps;
-        steps.resize(std::min(steps.size(), mostSteps));
+        steps.resize(std::min(steps.size(), maxSteps));
         StopRun();
         return steps;
     }
     // A run must give exactly the same numbers at each speed and frame rate.
-    static void ExpectTheSameBitsAtAnyPace(size_t mostSteps = 2000) {
+    static void ExpectTheSameBitsAtAnyPace(size_t maxSteps = 2000) {
         const auto& recorder = engine::SceneObject::Make("Recorder").Add<RunRecorder>();
-        const std::vector<uint64_t> first = Record(recorder, {2, 0.1, false}, mostSteps);
+        const std::vector<uint64_t> first = Record(recorder, {2, 0.1, false}, maxSteps);
         EXPECT_GT(first.size(), 100u);
         for (const Pace pace :
              {Pace{0, 0.08, false}, {1, 0.1, false}, {3, 1.0 / 31.0, false}, {4, 0.09, true}}) {
-            const std::vector<uint64_t> steps = Record(recorder, pace, mostSteps);
+            const std::vector<uint64_t> steps = Record(recorder, pace, maxSteps);
             EXPECT_EQ(steps.size(), first.size()) << "at speed " << pace.speed;
             EXPECT_EQ(std::ranges::mismatch(steps, first).in2 - first.begin(), std::ssize(first))
                 << "at speed " << pace.speed;
@@ -150,13 +150,13 @@ TEST_F(TheRun, StartsInTheFirstStepAfterTheCameraRestsAndMovesInIt) {
     GameStateSim::FixedUpdateManual();
     EXPECT_EQ(recorder.steps.size(), 1u);
     EXPECT_EQ(GameStateSim::m_BudgetUsed, engine::RoundToInt(Budget::CalculateBridgeCost()));
-    EXPECT_EQ(Live("car").Physics()->_targetVelocity, 4.0f);
+    EXPECT_EQ(GetVehicle("car").Physics()->_targetVelocity, 4.0f);
 
-    Driver::Strike(engine::KeyCode::Space);
+    Driver::PressKey(engine::KeyCode::Space);
     Driver::RunFrames(2);
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_FALSE(Bridge::IsSimulating());
-    EXPECT_FALSE(Live("car").IsSimulating());
+    EXPECT_FALSE(GetVehicle("car").IsSimulating());
 }
 
 // Reports three contacts by hand and watches one step. The vehicles must not have moved when the physics
@@ -165,7 +165,7 @@ TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {
     Banks(4.0f);
     Car("right", {8.0f, Ground}, {20.0f, Ground});
     Car("left", {-12.0f, Ground + 1.0f}, {-2.0f, Ground});
-    Mark("star", -6.0f).m_TriggerTimeline = true;
+    AddCheckpoint("star", -6.0f).m_TriggerTimeline = true;
     level.m_ZedAxisVehicles.push_back({{2.0f, 2.0f}, {}, "Sailboat", "boat", 0.0f, 6.0f, 0.0f, ""});
     Timeline({{"left"}});
     Timeline({{"right", "boat"}}, "star");
@@ -177,13 +177,13 @@ TEST_F(TheRun, AStepGoesFromContactsOverTimelinesAndWorldToVehiclesAndVerdict) {
     // wouldn't count.
     const auto touch = [](TriggerType type, ITriggerHandler* handler, const char* car) {
         TriggerCallbackManager::eventsFromLastFrame.emplace_back(type, true, *handler,
-                                                                 *Live(car).m_StaticBoundingBox);
+                                                                 *GetVehicle(car).m_StaticBoundingBox);
     };
     touch(TriggerType::VehicleStop, VehicleStopTriggers::m_Triggers[0], "right");
     touch(TriggerType::VehicleStop, VehicleStopTriggers::m_Triggers[1], "left");
     touch(TriggerType::Checkpoint, Checkpoints::FindByGuid("star"), "left");
     const ZedAxisVehicle& boat = *ZedAxisVehicles::m_Vehicles[0];
-    const engine::Transform& falling = Live("left").GetTransform();
+    const engine::Transform& falling = GetVehicle("left").GetTransform();
     const float boatZ = boat.GetTransform().Position().z, carY = falling.Position().y;
     int looks = 0;
     auto& watcher = engine::SceneObject::Make("Watcher").Add<StepWatcher>();
@@ -249,7 +249,7 @@ TEST_F(TheRun, APassIsKeptOnceHoweverTheRunIsLeft) {
         [] { StopRun(); },
         [] { GoTo(GameState::MAIN_MENU); },
         [] { Campaign::LoadNextLevel(); },
-        [] { GameManager::KeepWork(); },  // as when the window closes or the phone is put away
+        [] { GameManager::SaveAllAndWait(); },  // as when the window closes or the phone is put away
         [] { Driver::RunSeconds(3.0); },
     };
     for (const auto leave : ways) {
@@ -281,7 +281,7 @@ TEST_F(TheRun, CountsTheCostToTheNearestDollar) {
 // Five metres below the ground a vehicle counts as fallen out of the world.
 TEST_F(TheRun, IsLostBelowTheWorldButNotAfterTheFlag) {
     OpenShortRoad();
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     car.GetTransform().SetPosition({-50.0f, -5.0f});
     EXPECT_FALSE(Vehicles::GetVehicleThatMeetsFailConditons());
     car.GetTransform().SetPosition({-50.0f, -5.01f});
@@ -343,7 +343,7 @@ TEST_F(TheRun, FailsWithItsReason) {
         Open();
         TakeSounds();
         ASSERT_EQ(TryBridge(), Outcome::Failed);
-        EXPECT_EQ(Live("car").m_isRenderingEnabled, !sinks);
+        EXPECT_EQ(GetVehicle("car").m_isRenderingEnabled, !sinks);
         EXPECT_EQ(GameStateSim::GetLevelStatusFromSimulationResults(), CampaignLevelStatus::NONE);
         Driver::RunSeconds(1.6);
         EXPECT_FALSE(IsDialogOpen());
@@ -353,7 +353,7 @@ TEST_F(TheRun, FailsWithItsReason) {
                   GameUI::MarkupForYellow("Little car A") + " " + reason + ".");
         EXPECT_EQ(std::ranges::count(TakeSounds(), "sfx_water_splash_small"), sinks ? 0 : 1);
         StopRun();
-        EXPECT_TRUE(Live("car").m_isRenderingEnabled);
+        EXPECT_TRUE(GetVehicle("car").m_isRenderingEnabled);
     }
 }
 
@@ -373,7 +373,7 @@ TEST_F(TheRun, PastItsFlagAVehicleIsLostForWhatItMissed) {
         FirmRoad({0.0f, Deck}, {4.0f, Deck});
         Car("car", {3.0f, Ground}, {9.0f, Ground + (markAt > 0.0f ? 0.0f : 5.0f)});
         if (markAt > 0.0f) {
-            CheckpointProxy& mark = Mark("mark", markAt);
+            CheckpointProxy& mark = AddCheckpoint("mark", markAt);
             mark.m_Pos.y += 5.0f;
             mark.m_StopVehicle = stops;
             mark.m_ReverseVehicleOnRestart = turns;
@@ -412,8 +412,8 @@ TEST_F(TheRun, AStuckVehicleHangsItsStageAfterFiveRealSeconds) {
     EXPECT_FALSE(stage.IsHung());
     stage.StartSimulation();
     EXPECT_TRUE(stage.IsHung());
-    Live("stuck").m_Speed = 0.09f;  // the least that counts as driving
-    Live("stuck").UpdateManual();
+    GetVehicle("stuck").m_Speed = 0.09f;  // the least that counts as driving
+    GetVehicle("stuck").UpdateManual();
     EXPECT_FALSE(stage.IsHung());
     StopRun();
 
@@ -439,12 +439,12 @@ TEST_F(TheRun, AVehicleThatNothingSendsOnIsNamed) {
         Banks(4.0f);
         FirmRoad({0.0f, Deck}, {4.0f, Deck});
         Car("car", {-3.0f, Ground}, {6.0f, Ground});
-        StopMark("stop", 0.0f, "go", false, 1.0f);
+        AddStopCheckpoint("stop", 0.0f, "go", false, 1.0f);
         Timeline(stages);
         Open();
         StartRun();
         const std::string words =
-            Localize::Get("UI_VEHICLE_FORGOTTEN", GameStateSim::GetVehicleNameColorized(Live("car")));
+            Localize::Get("UI_VEHICLE_FORGOTTEN", GameStateSim::GetVehicleNameColorized(GetVehicle("car")));
         EXPECT_EQ(RunUntil([&] { return Shows(words) || GameStateSim::m_LevelPassed; }, 20.0), true);
         EXPECT_EQ(Shows(words), isForgotten);
         StopRun();
@@ -562,7 +562,7 @@ TEST_F(TheRun, ToACheckpointAndBackHasTheSameBitsAtAnyPace) {
     Banks(4.0f);
     FirmRoad({0.0f, Deck}, {4.0f, Deck});
     Car("bus", {-5.0f, Ground}, {-7.0f, Ground}, "ArticulatedBus").m_Flipped = false;
-    StopMark("turn", 3.0f, "back", true, 0.5f);
+    AddStopCheckpoint("turn", 3.0f, "back", true, 0.5f);
     Timeline({{"bus"}, {"back"}});
     Open();
     ExpectTheSameBitsAtAnyPace();

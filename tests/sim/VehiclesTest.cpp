@@ -78,7 +78,7 @@ TEST_F(AVehicle, TakesFromItsRecordWhatMakesSense) {
 
 TEST_F(AVehicle, IsCopiedAndMovedOffOthersInTheEditor) {
     OpenWithCar();
-    Vehicle& copy = *Live("car").Duplicate({1.0f, 0.0f});
+    Vehicle& copy = *GetVehicle("car").Duplicate({1.0f, 0.0f});
     EXPECT_EQ(copy.GetTextMeshString(), "A2");
     EXPECT_TRUE(VehicleStopTriggers::FindTriggerThatStopsVehicle(copy.m_Guid));
     EXPECT_TRUE(copy.OverlapsAnyVehicle());
@@ -87,7 +87,7 @@ TEST_F(AVehicle, IsCopiedAndMovedOffOthersInTheEditor) {
 
     // The car's roof is over its back seat, so the space above its front is free. Flipped, the same place is
     // in front.
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     const engine::Rect overTheBoot{-20.8f, Ground + 1.35f, 0.1f, 0.1f};
     EXPECT_TRUE(car.OverlapsRect(overTheBoot));
     car.m_Flipped = true;
@@ -102,7 +102,7 @@ TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
     StartRun();
     Driver::RunSeconds(1.5);
     Driver::RunFrames(1, 0.5 / 60.0);
-    const Vehicle& car = Live("car");
+    const Vehicle& car = GetVehicle("car");
     for (const VehicleSyncTarget* target : car.Object().GetAllBelow<VehicleSyncTarget>()) {
         const auto& body = *target->m_Source->Object().Get<KeloPhysics::Rigidbody>();
         const Vector3 exact = body.discreteTransform().position,
@@ -124,7 +124,7 @@ TEST_F(AVehicle, IsDrawnBetweenStepsWhileItsTriggersAreExact) {
 TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
     Profile::m_VehicleLights = true;
     OpenWithCar("Volcano");
-    const Vehicle& car = Live("car");
+    const Vehicle& car = GetVehicle("car");
     EXPECT_FALSE(car.Object().GetBelow<VehicleLamp>());
     StartRun();
     EXPECT_TRUE(car.Object().GetBelow<VehicleLamp>());
@@ -140,21 +140,21 @@ TEST_F(AVehicle, HasItsLampsOnAtNightUntilItHasArrived) {
 TEST_F(AVehicle, HasOnlyItsDayLampsOnByDay) {
     Profile::m_VehicleLights = true;
     OpenWithCar();
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     car.m_DayLights = &SceneObject::Make("DayLights", &car.Object());
     const VehicleLamp& beacon = SceneObject::Make("Beacon", car.m_DayLights).Add<VehicleLamp>();
     car.TurnLightsOff();
-    EXPECT_FALSE(beacon.IsOn());
+    EXPECT_FALSE(beacon.IsActiveAndEnabled());
     StartRun();
     EXPECT_EQ(car.Object().GetAllBelow<VehicleLamp>().size(), 1u);
-    EXPECT_TRUE(beacon.IsOn());
+    EXPECT_TRUE(beacon.IsActiveAndEnabled());
     EXPECT_TRUE(car.m_LightsAreOn);
 }
 
 // Mirrored letters would be unreadable, so such a vehicle is turned by 180 degrees.
 TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {
     OpenWithCar();
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     car.m_RotateVisualMeshesWhenFlipped180 = true;
     const engine::Transform& wheel = car.Object().FindChild("Body/FrontWheel")->transform;
     const float ahead = wheel.Position().x - X("car");
@@ -170,7 +170,7 @@ TEST_F(AVehicle, WithLetteringTurnsAroundInsteadOfShowingInAMirror) {
 TEST_F(AVehicle, CanBeGivenADragUnderWater) {
     OpenWithCar();
     StartRun();
-    Vehicle& car = Live("car");
+    Vehicle& car = GetVehicle("car");
     KeloPhysics::Rigidbody& chassis = *car.Physics()->chassis().front();
     const auto speedLeftOf = [&](float speed) {
         chassis.SetLinearVelocity({speed, 0.0f});

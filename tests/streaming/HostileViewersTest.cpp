@@ -9,7 +9,7 @@
 #include "foundation/utils/Utils.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchBans.h"
-#include "streaming/ViewerBridge.h"
+#include "streaming/SuggestionReader.h"
 #include "tests/streaming/LiveStream.h"
 #include "ui/GameUI.h"
 #include "ui/streaming/Panel_KeloTwitchBridge.h"
@@ -57,9 +57,9 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     for (const std::string& address :
          {"file://" + file, file, std::string(), std::string("gopher://127.0.0.1/"),
           service.Address("/nothing"), service.Store(good), service.Store({}),
-          service.Store(Bytes(ViewerBridge::MostBytes + 1))})
+          service.Store(Bytes(SuggestionReader::MaxBytes + 1))})
         stream.SubmitAddress("Mallory", address, 100);
-    stream.Submit("Mallory", Bytes(ViewerBridge::MostBytes + 1), 100);
+    stream.Submit("Mallory", Bytes(SuggestionReader::MaxBytes + 1), 100);
     stream.Submit("Mallory", {good.begin(), good.end() - 1}, 100);
     stream.Submit("Mallory", {10, 0, 0, 0, 255, 255, 255, 127}, 100);
     TakeSounds();
@@ -100,30 +100,32 @@ TEST_F(HostileViewers, ABridgeBeyondAllMeasureIsDropped) {
         {"far anchor", [](auto& bridge) { bridge.m_Anchors[0].m_Pos.z = 1e6f; }},
         {"loose end", [](auto& bridge) { AddEdge(bridge, "left", "nowhere", WOOD); }},
         {"long id", [](auto& bridge) { bridge.m_BridgeEdges[0].m_Guid.assign(60000, '\xff'); }},
-        {"joints", [](auto& bridge) { bridge.m_BridgeJoints.resize(ViewerBridge::MostJoints); }},
-        {"edges", [](auto& bridge) { Heap(bridge, ViewerBridge::MostEdges, WOOD, 1.0f); }},
-        {"springs", [](auto& bridge) { bridge.m_BridgeSprings.resize(ViewerBridge::MostMovingEdges + 1); }},
-        {"pistons", [](auto& bridge) { Heap(bridge, ViewerBridge::MostMovingEdges + 1, HYDRAULICS, 1.0f); }},
+        {"joints", [](auto& bridge) { bridge.m_BridgeJoints.resize(SuggestionReader::MaxJoints); }},
+        {"edges", [](auto& bridge) { Heap(bridge, SuggestionReader::MaxEdges, WOOD, 1.0f); }},
+        {"springs",
+         [](auto& bridge) { bridge.m_BridgeSprings.resize(SuggestionReader::MaxMovingEdges + 1); }},
+        {"pistons",
+         [](auto& bridge) { Heap(bridge, SuggestionReader::MaxMovingEdges + 1, HYDRAULICS, 1.0f); }},
         {"split joints",
          [](auto& bridge) {
-             bridge.m_BridgeJoints.insert(bridge.m_BridgeJoints.end(), ViewerBridge::MostSplitJoints + 1,
+             bridge.m_BridgeJoints.insert(bridge.m_BridgeJoints.end(), SuggestionReader::MaxSplitJoints + 1,
                                           {.m_Pos = {}, .m_IsSplit = true, .m_Guid = ""});
          }},
         {"split as anchors",
          [](auto& bridge) {
-             bridge.m_Anchors.insert(bridge.m_Anchors.end(), ViewerBridge::MostSplitJoints + 1,
+             bridge.m_Anchors.insert(bridge.m_Anchors.end(), SuggestionReader::MaxSplitJoints + 1,
                                      {.m_Pos = {}, .m_IsSplit = true, .m_Guid = "top0"});
          }},
         {"rope", [](auto& bridge) { Heap(bridge, 16, ROPE, 400.0f); }},
         {"star",
          [](auto& bridge) {
-             for (size_t i = 0; i < ViewerBridge::MostEdgesAtOneJoint; i++)
+             for (size_t i = 0; i < SuggestionReader::MaxEdgesPerJoint; i++)
                  AddEdge(bridge, "left", "top0", WOOD);
          }},
         {"phases",
          [](auto& bridge) {
              bridge.m_HydraulicsController.m_Phases.emplace_back().m_PistonGuids.resize(
-                 ViewerBridge::MostPhaseEntries);
+                 SuggestionReader::MaxPhaseEntries);
          }},
     };
     for (const Trick& trick : tricks) {

@@ -2,13 +2,13 @@
 
 #include "engine/core/Files.h"
 #include "progress/Profile.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/popups/PopUpMessage.h"
 
 using namespace engine;
 using enum KeloTwitchSuggestionStatus;
 
-using Stream = Hub;
+using Stream = UiScene;
 
 // The result of a run only counts for a viewer if the streamer hasn't changed the viewer's bridge.
 TEST_F(Stream, ARunCountsForAViewerOnlyWithTheViewersBridge) {

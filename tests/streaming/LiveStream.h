@@ -38,5 +38,5 @@ class LiveStream : public Game {
     static Names ShownRows();
 
     WebService service;
-    StreamRoutes& stream = service.Area<StreamRoutes>();
+    StreamRoutes& stream = service.GetRoutes<StreamRoutes>();
 };

@@ -106,7 +106,7 @@ TEST_F(StreamSession, SendsNothingUntilItHasStartedAndTellsWhenStartOrStopFail) 
     WebFeatures::Stop();
     service.Settle();
     EXPECT_FALSE(stream.isLive);
-    EXPECT_FALSE(GameUI::m_Instance->m_KeloTwitchMain->IsOn());
+    EXPECT_FALSE(GameUI::m_Instance->m_KeloTwitchMain->IsActiveAndEnabled());
     service.TakeLines();
     Pass(10.0f);
     EXPECT_EQ(service.TakeLines(), Names());
@@ -232,7 +232,7 @@ TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     service.Hold("/files/");
     Pull();
     const auto downloads = [] {
-        return std::ranges::count_if(Http::UrlsOnTheWire(), [](const std::string& url) {
+        return std::ranges::count_if(Http::RunningUrls(), [](const std::string& url) {
             return url.find("/files/") != std::string::npos;
         });
     };
@@ -273,8 +273,8 @@ TEST_F(StreamSession, BansAreSharedWithTheService) {
     EXPECT_TRUE(KeloTwitchBans::m_Bans.empty());
     EXPECT_TRUE(stream.banned.empty());
     EXPECT_EQ(ShownRows(), Names({"Cy", "Cy", "Bo", "Ada"}));
-    EXPECT_NE(Driver::WhyUnclickable("BanListPanel/RemoveButton"), "");
-    EXPECT_EQ(Driver::WhyUnclickable("KeloTwitchMain/BanListButton"), "");
+    EXPECT_NE(Driver::GetClickFailureReason("BanListPanel/RemoveButton"), "");
+    EXPECT_EQ(Driver::GetClickFailureReason("KeloTwitchMain/BanListButton"), "");
 }
 
 // Once the service has named a muted viewer, that viewer stays muted even if later lists leave the name out.

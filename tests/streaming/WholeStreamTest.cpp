@@ -25,7 +25,7 @@ class WholeStream : public LiveStream {
     // Clicks as soon as the widget's window has stopped moving.
     void Click(const std::string& path) {
         ASSERT_TRUE(RunUntil([&] { return CanClick(path) && !CameraInterpolate::IsActive(); }, 3.0))
-            << path << ": " << Driver::WhyUnclickable(path);
+            << path << ": " << Driver::GetClickFailureReason(path);
         ASSERT_EQ(Driver::Click(path), "");
     }
 };

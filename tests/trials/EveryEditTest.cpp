@@ -8,7 +8,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/joints/JointIndex.h"
+#include "bridge/joints/JointSpatialIndex.h"
 #include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/history/BridgeRedo.h"
 #include "bridge/tools/history/BridgeUndo.h"
@@ -24,9 +24,9 @@
 #include "physics/world/World.h"
 #include "saves/SandboxLayout.h"
 #include "tests/physics/world/SimulationHash.h"
-#include "tests/trials/AnyEdit.h"
-#include "tests/trials/Bystanders.h"
-#include "tests/trials/LevelsAlike.h"
+#include "tests/trials/LevelComparison.h"
+#include "tests/trials/RandomEdits.h"
+#include "tests/trials/SideEffectCheck.h"
 #include "tests/trials/Trial.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/CollapsePanel.h"
@@ -39,47 +39,47 @@ namespace {
 // Opens one of the game's levels in the editor, and edits one object after the other. Each edit has to
 // leave all other objects alone, and to be one step of undo, or none if nothing has changed. Undo and redo
 // have to bring back the same level, to the last byte.
-class EveryEdit : public AnyEdit {
+class EveryEdit : public RandomEdits {
   protected:
-    static std::vector<std::string> WordsIn(const Component& panel) {
-        std::vector<std::string> words;
-        for (const Label* label : panel.Object().GetAllBelow<Label>()) words.push_back(label->Text());
+    static std::vector<std::string> TextsIn(const Component& panel) {
+        std::vector<std::string> texts;
+        for (const Label* label : panel.Object().GetAllBelow<Label>()) texts.push_back(label->Text());
         for (const Toggle* toggle : panel.Object().GetAllBelow<Toggle>())
-            words.push_back(toggle->Object().name + (toggle->IsOn() ? " on" : " off"));
-        std::ranges::sort(words);
-        return words;
+            texts.push_back(toggle->Object().name + (toggle->IsOn() ? " on" : " off"));
+        std::ranges::sort(texts);
+        return texts;
     }
     // The panel of the selected object has to show the same as if it had just been opened.
     static void ExpectFreshPanel() {
-        Panel_SandboxMenu& menu = *Hub().m_SandboxMenu;
+        Panel_SandboxMenu& menu = *Ui().m_SandboxMenu;
         const SceneObject* panel = menu.GetActiveSubMenu();
         if (!panel || SandboxInput::EditingCustomShape()) return;
-        const auto words = WordsIn(menu);
+        const auto texts = TextsIn(menu);
         menu.ActivateSandboxSubMenu(nullptr);
         menu.ActivateSandboxSubMenu(panel);
         Driver::RunFrames();
-        EXPECT_EQ(words, WordsIn(menu));
+        EXPECT_EQ(texts, TextsIn(menu));
     }
     // While the timelines are collapsed, they don't refresh their labels.
     static void RaiseEventEditor() {
-        if (Hub().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) return;
+        if (Ui().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) return;
         Click("EventEditor/CollapseButton");
         Settle();
     }
 
     // Where each object can be seen and touched: a box around its meshes and colliders. The level's record
     // doesn't tell whether these are up to date.
-    using Looks = std::map<std::string, Box>;
-    static Looks TakeLooks() {
-        Looks looks;
+    using BoundsByName = std::map<std::string, Box>;
+    static BoundsByName RecordBounds() {
+        BoundsByName bounds;
         const auto add = [&](const Component& thing, const std::string& name, bool hasMesh) {
             std::vector<Box> boxes;
             for (const auto* mesh : thing.Object().GetAllBelow<MeshRenderer>())
-                if (hasMesh && mesh->IsOn()) boxes.push_back(mesh->WorldBounds());
+                if (hasMesh && mesh->IsActiveAndEnabled()) boxes.push_back(mesh->WorldBounds());
             for (const auto* collider : thing.Object().GetAllBelow<Collider>())
-                if (collider->IsOn() && !collider->Object().GetInParents<SandboxItemLabel>())
+                if (collider->IsActiveAndEnabled() && !collider->Object().GetInParents<SandboxItemLabel>())
                     boxes.push_back(collider->WorldBounds());
-            for (const Box& box : boxes) looks.try_emplace(name, box).first->second.Include(box);
+            for (const Box& box : boxes) bounds.try_emplace(name, box).first->second.Include(box);
         };
         for (const SandboxItem* item : SandboxItems::m_Items) {
             if (item->m_Type == SandboxItemType::SUPPORT_PILLAR) continue;  // these have no lasting id
@@ -90,10 +90,10 @@ class EveryEdit : public AnyEdit {
         }
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
             if (edge->IsActive()) add(*edge, "edge " + edge->m_Guid, true);
-        return looks;
+        return bounds;
     }
     static std::string ToText(const Box& box) { return ValueText(box.Min()) + " to " + ValueText(box.Max()); }
-    static void ExpectLooks(const Looks& found, const Looks& expected) {
+    static void ExpectBounds(const BoundsByName& found, const BoundsByName& expected) {
         for (const auto& [name, box] : expected) {
             const auto own = found.find(name);
             if (own == found.end())
@@ -108,20 +108,20 @@ class EveryEdit : public AnyEdit {
     // All that undo and redo have to bring back.
     struct State {
         std::shared_ptr<SandboxLayoutData> level;
-        Looks looks;
+        BoundsByName bounds;
         std::vector<std::string> timelines;
         // Where a run starts from. The level's record leaves out rounding errors, but a run shows them.
         std::vector<std::array<float, 2>> joints;
-        size_t strokesToUndo, strokesToRedo;  // in the build mode
+        size_t bridgeStepsToUndo, bridgeStepsToRedo;  // in the build mode
     };
     static State TakeState() {
         RaiseEventEditor();
         std::vector<std::array<float, 2>> joints;
         for (const BridgeJoint* joint : BridgeJoints::m_Joints)
             if (joint->IsActive()) joints.push_back({joint->Position().x, joint->Position().y});
-        return {LevelsAlike::Record(),         TakeLooks(),
-                WordsIn(*Hub().m_EventEditor), joints,
-                BridgeUndo::m_Stack.size(),    BridgeRedo::m_Stack.size()};
+        return {LevelComparison::SerializeLevel(), RecordBounds(),
+                TextsIn(*Ui().m_EventEditor),      joints,
+                BridgeUndo::m_Stack.size(),        BridgeRedo::m_Stack.size()};
     }
     static void Expect(const State& expected) {
         const size_t steps = Steps();
@@ -130,12 +130,12 @@ class EveryEdit : public AnyEdit {
         Driver::RunFrames(2);
         for (const SandboxItem* selected : Selection::m_Items) EXPECT_TRUE(selected->Object().IsActive());
         const State found = TakeState();
-        LevelsAlike::Expect(*found.level, *expected.level);
-        ExpectLooks(found.looks, expected.looks);
+        LevelComparison::ExpectEqual(*found.level, *expected.level);
+        ExpectBounds(found.bounds, expected.bounds);
         EXPECT_EQ(found.timelines, expected.timelines);
         EXPECT_EQ(found.joints, expected.joints);
-        EXPECT_EQ(found.strokesToUndo, expected.strokesToUndo);
-        EXPECT_EQ(found.strokesToRedo, expected.strokesToRedo);
+        EXPECT_EQ(found.bridgeStepsToUndo, expected.bridgeStepsToUndo);
+        EXPECT_EQ(found.bridgeStepsToRedo, expected.bridgeStepsToRedo);
     }
     static void UndoAndExpect(const State& state) {
         while (SandboxUndo::CanUndo()) SandboxUndo::PrevSnapShot();
@@ -157,7 +157,7 @@ class EveryEdit : public AnyEdit {
             EXPECT_TRUE(ends.insert({edge.m_NodeA_Guid, edge.m_NodeB_Guid}).second) << edge.m_NodeA_Guid;
         for (const BridgeEdge* edge : BridgeEdges::m_Edges)
             EXPECT_TRUE(!edge->IsActive() || edge->IsValidLength()) << edge->GetLength() << " m long";
-        for (const auto& [joint, other] : JointIndex().FindTwins())
+        for (const auto& [joint, other] : JointSpatialIndex().FindCoincidentJoints())
             ADD_FAILURE() << joint->m_Guid << " and " << other->m_Guid << " are in the same place";
     }
 
@@ -187,14 +187,14 @@ class EveryEdit : public AnyEdit {
         for (int i = 0; i < 3; i++) {
             const auto& joints = BridgeJoints::m_Joints;
             if (joints.empty()) break;
-            const BridgeJoint& joint = *joints[m_Dice.Below(joints.size())];
+            const BridgeJoint& joint = *joints[m_Random.Below(joints.size())];
             if (!joint.IsActive()) continue;
             LookAt(joint);
-            GameToolMode::SetMode(m_Dice.Below(3) == 0 ? GameToolModeType::MOVE : GameToolModeType::BUILD);
-            const float x = m_Dice.Next(), y = m_Dice.Next();
-            InTheEditor::Drag(PlaceOf(joint), PlaceOf(joint) + Vector2(3.0f * x, 3.0f * y));
-            Driver::Strike(KeyCode::Escape);
-            AnswerWindows();
+            GameToolMode::SetMode(m_Random.Below(3) == 0 ? GameToolModeType::MOVE : GameToolModeType::BUILD);
+            const float x = m_Random.Next(), y = m_Random.Next();
+            InTheEditor::Drag(PositionOf(joint), PositionOf(joint) + Vector2(3.0f * x, 3.0f * y));
+            Driver::PressKey(KeyCode::Escape);
+            CloseWindows();
         }
         const size_t newStrokes = BridgeUndo::m_Stack.size() - strokes;
         GoTo(GameState::SANDBOX);
@@ -205,7 +205,7 @@ class EveryEdit : public AnyEdit {
         ExpectLegalBridge();
         RedoAndExpect(built);
         UndoAndExpect(undone);
-        const bool isUndone = OneOf(2);
+        const bool isUndone = OneIn(2);
         if (!isUndone) RedoAndExpect(built);
         GoTo(GameState::BUILD);
         ExpectUndoWhileBuilding();
@@ -235,15 +235,15 @@ class EveryEdit : public AnyEdit {
             if (!joint || !joint->IsDynamicAnchor()) kinds[item->m_Type].push_back(item);
         }
         const auto& kind =
-            std::next(kinds.begin(), static_cast<ptrdiff_t>(m_Dice.Below(kinds.size())))->second;
-        return *kind[m_Dice.Below(kind.size())];
+            std::next(kinds.begin(), static_cast<ptrdiff_t>(m_Random.Below(kinds.size())))->second;
+        return *kind[m_Random.Below(kind.size())];
     }
 
     void EditOneObject() {
         RaiseEventEditor();
         SandboxUndo::Clear();
         SandboxUndo::SnapShot();
-        const bool hadRedo = OneOf(4);
+        const bool hadRedo = OneIn(4);
         if (hadRedo) {
             SandboxUndo::SnapShot();
             SandboxUndo::PrevSnapShot();
@@ -251,24 +251,24 @@ class EveryEdit : public AnyEdit {
         }
         SandboxItem& item = AnyObject();
         const std::string name = item.Object().name;  // the item may be gone afterwards
-        const Bystanders others;
+        const SideEffectCheck others;
         const State before = TakeState();
         Sandbox::SetSavedLevel(SandboxLayout::SerializeToProxies());
-        const bool runs = OneOf(10);
+        const bool runs = OneIn(10);
         const uint64_t runBefore = runs ? HashOfRun() : 0;
         Edit edit;
-        for (int i = 0; i < 5 && edit.words.empty(); i++) edit = EditAnyhow(item);
-        AnswerWindows();
+        for (int i = 0; i < 5 && edit.description.empty(); i++) edit = EditRandomly(item);
+        CloseWindows();
         SandboxUndo::FinishEdit();
         Driver::RunFrames();
-        m_Edits += "\n" + name + ": " + edit.words;
+        m_Edits += "\n" + name + ": " + edit.description;
         SCOPED_TRACE(m_Edits);
 
         ExpectLegalBridge();
         const State after = TakeState();
         const bool hasChanged = after.level->SerializeBinary() != before.level->SerializeBinary();
-        const bool isHeld =
-            edit.words.find("hold ") != std::string::npos;  // a held button makes a step for each repeat
+        const bool isHeld = edit.description.find("hold ") !=
+                            std::string::npos;  // a held button makes a step for each repeat
         // Ground that sinks step by step may leave an anchor behind that it has carried before.
         if (edit.items && !isHeld) others.ExpectUntouchedBy(*edit.items);
         EXPECT_FALSE(hasChanged && edit.items && edit.items->empty()) << "a mere click has changed the level";
@@ -280,7 +280,7 @@ class EveryEdit : public AnyEdit {
         EXPECT_EQ(SandboxUndo::CanRedo(), hadRedo && !hasChanged);
         EXPECT_EQ(Sandbox::m_UnsavedChanges, hasChanged);
         if (steps == 0) return;
-        if (m_Dice.Below(4) == 0) {
+        if (m_Random.Below(4) == 0) {
             BuildBeforeUndo();
         } else {
             const uint64_t runAfter = runs ? HashOfRun() : 0;
@@ -294,19 +294,19 @@ class EveryEdit : public AnyEdit {
             ExpectFreshPanel();
             UndoAndExpect(before);
             // So that the next edits also meet changed objects.
-            if (m_Dice.Below(3) == 0) RedoAndExpect(after);
+            if (m_Random.Below(3) == 0) RedoAndExpect(after);
         }
     }
 
     void Play() {
         const std::vector<std::string> levels = Levels();
         // "Everything" is the only level with all kinds of objects.
-        const std::string name = OneOf(6) ? "Everything" : levels[m_Dice.Below(levels.size())];
+        const std::string name = OneIn(6) ? "Everything" : levels[m_Random.Below(levels.size())];
         SCOPED_TRACE(name);
         OpenLevelWithBridge(name);
         GoTo(GameState::SANDBOX);
         Settle();
-        AnswerWindows();  // an earlier case may have left its bridge in the level, and the game says so
+        CloseWindows();  // an earlier case may have left its bridge in the level, and the game says so
         const int failures = NumFailures();
         m_Edits = "The edits so far:";
         for (int i = 0; i < 30 && NumFailures() == failures; i++) EditOneObject();
@@ -316,8 +316,8 @@ class EveryEdit : public AnyEdit {
 };
 
 TEST_F(EveryEdit, LeavesTheOthersAloneAndCanBeTakenBack) {
-    Trial::PlayCases([this](Damage& damage) {
-        m_Dice = damage.dice;
+    Trial::PlayCases([this](Fuzzer& fuzzer) {
+        m_Random = fuzzer.random;
         Play();
     });
 }

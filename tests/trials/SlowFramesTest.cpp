@@ -18,8 +18,8 @@
 #include "progress/Campaign.h"
 #include "progress/CampaignLevel.h"
 #include "progress/Profile.h"
-#include "tests/bridge/tools/Workbench.h"
-#include "tests/monkey/Eyes.h"
+#include "tests/bridge/tools/EmptyLevel.h"
+#include "tests/monkey/UiQuery.h"
 #include "tests/trials/Trial.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
@@ -40,7 +40,7 @@ constexpr double Quick = 1.0 / 60.0, Slow = 0.25;  // seconds per frame
 
 // Plays something with 60 frames a second, and then the same input at the same times with 4. Both have to
 // lead to the same state.
-class SlowFrames : public Workbench {
+class SlowFrames : public EmptyLevel {
   protected:
     static void Report(KeyCode key) {
         Input::ReportKey(key, true);
@@ -48,59 +48,59 @@ class SlowFrames : public Workbench {
     }
 
     // What a player can notice of the game's state, as numbers.
-    using Notes = std::map<std::string, float>;
+    using Snapshot = std::map<std::string, float>;
 
-    static Notes Describe() {
-        Notes notes;
-        notes[engine::NameOf(State())] = 1.0f;
-        for (const auto& panel : ActivePanels::m_Panels) notes["window " + panel->name]++;
+    static Snapshot TakeSnapshot() {
+        Snapshot snapshot;
+        snapshot[engine::NameOf(State())] = 1.0f;
+        for (const auto& panel : ActivePanels::m_Panels) snapshot["window " + panel->name]++;
         // In a run and in the main menu, time goes on.
-        if (State() != GameState::BUILD && State() != GameState::SANDBOX) return notes;
-        notes["view x"] = Cameras::View().Position().x;
-        notes["view y"] = Cameras::View().Position().y;
-        notes["view size"] = Cameras::GetOrthographicSize();
-        notes["held"] = GameStateCommonInput::PointerCarriesSomething() || ClipboardManager::ReadyToPaste();
-        if (State() == GameState::BUILD) NoteBridge(notes);
-        if (State() == GameState::SANDBOX) NoteLevel(notes);
-        return notes;
+        if (State() != GameState::BUILD && State() != GameState::SANDBOX) return snapshot;
+        snapshot["view x"] = Cameras::MainTransform().Position().x;
+        snapshot["view y"] = Cameras::MainTransform().Position().y;
+        snapshot["view size"] = Cameras::GetOrthographicSize();
+        snapshot["held"] = GameStateCommonInput::IsDraggingAnything() || ClipboardManager::ReadyToPaste();
+        if (State() == GameState::BUILD) AddBridge(snapshot);
+        if (State() == GameState::SANDBOX) AddLevel(snapshot);
+        return snapshot;
     }
 
-    static void NoteBridge(Notes& notes) {
-        notes["tool " + engine::NameOf(GameToolMode::GetMode())] = 1.0f;
-        notes["hand " + engine::NameOf(Bridge::m_BuildMaterialType)] = 1.0f;
-        notes["steps to undo"] = static_cast<float>(BridgeUndo::m_Stack.size());
-        notes["steps to redo"] = static_cast<float>(BridgeRedo::m_Stack.size());
-        notes["selected"] =
+    static void AddBridge(Snapshot& snapshot) {
+        snapshot["tool " + engine::NameOf(GameToolMode::GetMode())] = 1.0f;
+        snapshot["hand " + engine::NameOf(Bridge::m_BuildMaterialType)] = 1.0f;
+        snapshot["steps to undo"] = static_cast<float>(BridgeUndo::m_Stack.size());
+        snapshot["steps to redo"] = static_cast<float>(BridgeRedo::m_Stack.size());
+        snapshot["selected"] =
             static_cast<float>(BridgeSelectionSet::m_Joints.size() + BridgeSelectionSet::m_Edges.size());
-        notes["traces"] = BridgeTrace::IsTracingActive();
-        notes["grid"] = Profile::m_GridEnabled;
-        notes["triangles"] = Profile::m_AutoTriangulateEnabled;
-        notes["stress"] = Profile::m_StressViewEnabled;
+        snapshot["traces"] = BridgeTrace::IsTracingActive();
+        snapshot["grid"] = Profile::m_GridEnabled;
+        snapshot["triangles"] = Profile::m_AutoTriangulateEnabled;
+        snapshot["stress"] = Profile::m_StressViewEnabled;
         for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
             if (!joint->IsActive()) continue;
-            notes["joints"]++;
-            notes["split joints"] += joint->m_IsSplit;
-            notes["joints' x"] += joint->Position().x;
-            notes["joints' y"] += joint->Position().y;
+            snapshot["joints"]++;
+            snapshot["split joints"] += joint->m_IsSplit;
+            snapshot["joints' x"] += joint->Position().x;
+            snapshot["joints' y"] += joint->Position().y;
         }
         for (const BridgeEdge* edge : BridgeEdges::m_Edges) {
             if (!edge->IsActive()) continue;
-            notes[engine::NameOf(edge->GetMaterialType())]++;
-            notes["metres"] += edge->GetLength();
+            snapshot[engine::NameOf(edge->GetMaterialType())]++;
+            snapshot["metres"] += edge->GetLength();
         }
     }
 
-    static void NoteLevel(Notes& notes) {
-        notes["steps to undo"] = static_cast<float>(SandboxUndo::m_States.size());
-        notes["selected"] = static_cast<float>(SandboxSelectionSet::m_Items.size());
+    static void AddLevel(Snapshot& snapshot) {
+        snapshot["steps to undo"] = static_cast<float>(SandboxUndo::m_States.size());
+        snapshot["selected"] = static_cast<float>(SandboxSelectionSet::m_Items.size());
         for (const SandboxItem* item : SandboxItems::m_Items) {
-            notes[engine::NameOf(item->m_Type)]++;
-            notes["items' x"] += item->GetTransform().Position().x;
-            notes["items' y"] += item->GetTransform().Position().y;
+            snapshot[engine::NameOf(item->m_Type)]++;
+            snapshot["items' x"] += item->GetTransform().Position().x;
+            snapshot["items' y"] += item->GetTransform().Position().y;
         }
     }
 
-    static std::string Compare(Notes quick, Notes slow) {
+    static std::string Compare(Snapshot quick, Snapshot slow) {
         std::string text;
         for (const auto& [name, value] : slow) quick.try_emplace(name, 0.0f);
         for (const auto& [name, value] : quick)
@@ -112,7 +112,7 @@ class SlowFrames : public Workbench {
 
     void Open() const {
         if (!GameUI::HudIsActive()) GameUI::EnableHud();
-        if (Profile::m_StressViewEnabled) Hub().m_TopBar->OnStressSelected();
+        if (Profile::m_StressViewEnabled) Ui().m_TopBar->OnStressSelected();
         OpenWithBridge();
         if (isEditor) GoTo(GameState::SANDBOX);
         MoveTo({10.0f, 300.0f});
@@ -131,58 +131,58 @@ class SlowFrames : public Workbench {
         now += static_cast<double>(frames) * Quick;
     }
     void WaitABit() { Wait(1 + Below(6)); }
-    size_t Below(size_t count) { return dice->Below(count); }
+    size_t Below(size_t count) { return random->Below(count); }
 
-    Vector2 AnyPlace() {
-        std::vector<Vector2> places;
+    Vector2 RandomPosition() {
+        std::vector<Vector2> positions;
         for (const BridgeJoint* joint : BridgeJoints::m_Joints)
-            if (joint->IsActive()) places.push_back(joint->Position().XY());
-        const Vector2 place = places[Below(places.size())];
-        return OnScreen(Below(6) ? place : place + Aside());
+            if (joint->IsActive()) positions.push_back(joint->Position().XY());
+        const Vector2 position = positions[Below(positions.size())];
+        return OnScreen(Below(6) ? position : position + RandomOffset());
     }
-    Vector2 Aside() {
-        const float x = dice->Next(), y = dice->Next();
+    Vector2 RandomOffset() {
+        const float x = random->Next(), y = random->Next();
         return Vector2(x, y) * 2.0f;
     }
 
-    void Follow(Vector2 place) {
-        Do("to " + std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y)),
-           [place, finger = isFinger] {
-               finger ? Input::ReportTouchMovement(1, place) : Input::ReportPointer(place);
+    void Follow(Vector2 position) {
+        Do("to " + std::to_string(std::lround(position.x)) + " " + std::to_string(std::lround(position.y)),
+           [position, finger = isFinger] {
+               finger ? Input::ReportTouchMovement(1, position) : Input::ReportPointer(position);
            });
     }
-    void SetButton(int button, bool down, Vector2 place) {
+    void SetButton(int button, bool down, Vector2 position) {
         const std::string name = isFinger ? "finger" : "button " + std::to_string(button);
         Do(name + (down ? " down" : " up"), [=, finger = isFinger] {
-            finger ? Input::ReportTouch(1, place, down) : Input::ReportKey(Input::MouseKey(button), down);
+            finger ? Input::ReportTouch(1, position, down) : Input::ReportKey(Input::MouseKey(button), down);
         });
     }
-    void ClickOn(Vector2 place, int button = 0) {
-        if (!isFinger) Follow(place);
-        SetButton(button, true, place);
+    void ClickOn(Vector2 position, int button = 0) {
+        if (!isFinger) Follow(position);
+        SetButton(button, true, position);
         WaitABit();
-        SetButton(button, false, place);
+        SetButton(button, false, position);
     }
 
     // A stroke that stays clear of the interface. Over a bar or the handle of an arc, the view doesn't follow
     // the pointer, and slow frames may miss that it was there.
     void Stroke(int button) {
-        const Vector2 from = AnyPlace(), to = from + OnScreen(Aside()) - OnScreen({});
-        constexpr float Shares[] = {0.3f, 0.7f, 1.0f};
-        const auto isCovered = [&](float share) { return !engine::HitTest(Lerp(from, to, share)).empty(); };
-        if (ActivePanels::None() && std::ranges::any_of(Shares, isCovered)) return;
+        const Vector2 from = RandomPosition(), to = from + OnScreen(RandomOffset()) - OnScreen({});
+        constexpr float Ratios[] = {0.3f, 0.7f, 1.0f};
+        const auto isCovered = [&](float ratio) { return !engine::HitTest(Lerp(from, to, ratio)).empty(); };
+        if (ActivePanels::None() && std::ranges::any_of(Ratios, isCovered)) return;
         if (!isFinger) Follow(from);
         SetButton(button, true, from);
         WaitABit();
-        for (const float share : Shares) {
-            Follow(Lerp(from, to, share));
+        for (const float ratio : Ratios) {
+            Follow(Lerp(from, to, ratio));
             if (Below(3) == 0) WaitABit();
-            if (Below(12) == 0) StrikeKey();
+            if (Below(12) == 0) PressRandomKey();
         }
         SetButton(button, false, to);
     }
 
-    void StrikeKey() {
+    void PressRandomKey() {
         using enum BindingType;
         constexpr KeyCode Fixed[] = {KeyCode::Escape, KeyCode::Escape, KeyCode::Return};
         const Binding& binding = Bindings::m_Bindings[Below(Bindings::m_Bindings.size())];
@@ -198,13 +198,13 @@ class SlowFrames : public Workbench {
     }
 
     void ClickWidget() {
-        const std::vector<Eyes::Widget> widgets = Eyes::Widgets();
+        const std::vector<UiQuery::Widget> widgets = UiQuery::Widgets();
         if (widgets.empty()) return;
-        const Eyes::Widget& widget = widgets[Below(widgets.size())];
-        const Vector2 place = widget.place.Center();
-        if (!Eyes::CanTouch(widget, place)) return;
+        const UiQuery::Widget& widget = widgets[Below(widgets.size())];
+        const Vector2 position = widget.rect.Center();
+        if (!UiQuery::CanTouch(widget, position)) return;
         text += widget.name + ": ";
-        ClickOn(place);
+        ClickOn(position);
     }
 
     // Two notches in one frame zoom a little less than in two frames, so there is time between them.
@@ -220,20 +220,20 @@ class SlowFrames : public Workbench {
         const int button = Below(5) ? 0 : 1;
         const size_t choice = Below(10);
         if (choice < 3) return Stroke(button);
-        if (choice < 4) return ClickOn(AnyPlace(), button);
+        if (choice < 4) return ClickOn(RandomPosition(), button);
         if (choice < 5) {
-            const Vector2 place = AnyPlace();
-            ClickOn(place);
+            const Vector2 position = RandomPosition();
+            ClickOn(position);
             WaitABit();
-            return ClickOn(place);
+            return ClickOn(position);
         }
         if (choice < 7) return ClickWidget();
-        choice < 8 ? TurnWheel() : StrikeKey();
+        choice < 8 ? TurnWheel() : PressRandomKey();
     }
 
     // A moving camera and a window that opens or closes take the
     // same time with any frames, so the player waits for them.
-    Notes PlayQuickly() {
+    Snapshot PlayQuickly() {
         Open();
         acts.clear();
         text = isEditor ? "in the editor: " : "";
@@ -248,11 +248,11 @@ class SlowFrames : public Workbench {
             Wait(Below(3) ? 1 + Below(12) : 60);
         }
         Wait(180);
-        return Describe();
+        return TakeSnapshot();
     }
 
     // Repeats the noted input with 4 frames a second.
-    Notes PlaySlowly() const {
+    Snapshot PlaySlowly() const {
         Open();
         auto next = acts.begin();
         for (double time = Slow; time < now + Slow; time += Slow) {
@@ -260,14 +260,14 @@ class SlowFrames : public Workbench {
             RunFrames(1, Slow);
         }
         RunSeconds(2.0);
-        return Describe();
+        return TakeSnapshot();
     }
 
     struct Act {
         double time;
         std::function<void()> report;
     };
-    engine::Dice* dice = nullptr;
+    engine::Random* random = nullptr;
     std::vector<Act> acts;
     std::string text;
     double now = 0.0, nextNotch = 0.0;
@@ -275,10 +275,10 @@ class SlowFrames : public Workbench {
 };
 
 TEST_F(SlowFrames, LeadToTheSameState) {
-    Trial::PlayCases([&](Damage& damage) {
-        dice = &damage.dice;
+    Trial::PlayCases([&](Fuzzer& fuzzer) {
+        random = &fuzzer.random;
         isEditor = Below(4) == 0;
-        const Notes quick = PlayQuickly();
+        const Snapshot quick = PlayQuickly();
         const std::string difference = Compare(quick, PlaySlowly());
         if (!difference.empty()) ADD_FAILURE() << text << difference;
     });
@@ -319,7 +319,7 @@ TEST_F(SlowFrames, TellTwoClicksFromADoubleClick) {
 
 TEST_F(SlowFrames, KeepAKeyUntilTheWindowBeforeItHasGone) {
     for (const double seconds : {Quick, Slow}) {
-        Strike(KeyCode::Escape);
+        PressKey(KeyCode::Escape);
         RunSeconds(1.0);
         EXPECT_FALSE(ActivePanels::None());
         const bool before = Profile::m_StressViewEnabled;
@@ -343,7 +343,7 @@ TEST_F(SlowFrames, GiveEnterToTheWindowThatHasJustAppeared) {
     OpenLevelWithBridge("1-01");
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     EXPECT_EQ(TryBridge(), Outcome::Passed);
-    const auto& results = *Hub().m_LevelComplete;
+    const auto& results = *Ui().m_LevelComplete;
     for (int frame = 0; frame < 100 && !IsShown(results); frame++) {
         Report(KeyCode::Return);  // comes before the window, and so must not answer it
         RunFrames(1, Slow);

@@ -13,7 +13,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
 #include "engine/ui/controls/Toggle.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 
 using namespace engine;
 
@@ -30,7 +30,7 @@ struct ClosingWindow : Component, AnimatorListener {
 };
 
 // Plays the engine's controls on the panel "widgets", which holds at least one of each.
-class ControlsTest : public Hub {
+class ControlsTest : public UiScene {
   protected:
     ControlsTest() { Open(); }
     void Open() {
@@ -47,7 +47,7 @@ class ControlsTest : public Hub {
     static void Hold(KeyCode key, KeyCode struck) {
         Input::ReportKey(key, true);
         Driver::RunFrames();
-        Driver::Strike(struck);
+        Driver::PressKey(struck);
         Input::ReportKey(key, false);
         Driver::RunFrames();
     }
@@ -119,7 +119,7 @@ TEST_F(ControlsTest, DropDownsOpenAListOverEverything) {
     // A click beside the list only closes it.
     EXPECT_EQ(Driver::Click("Place"), "");
     Driver::RunFrames();
-    EXPECT_EQ(Driver::WhyUnclickable("Languages"), "'Languages' is covered by 'Blocker'");
+    EXPECT_EQ(Driver::GetClickFailureReason("Languages"), "'Languages' is covered by 'Blocker'");
     Driver::MoveTo({20, 20});
     Driver::Press();
     Driver::Release();
@@ -145,10 +145,10 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(name.Text(), "");
     EXPECT_EQ(Driver::Click("Name"), "");
     Driver::Type("Brücke");
-    Driver::Strike(KeyCode::LeftArrow);
-    Driver::Strike(KeyCode::LeftArrow);
-    Driver::Strike(KeyCode::LeftArrow);
-    Driver::Strike(KeyCode::Backspace);
+    Driver::PressKey(KeyCode::LeftArrow);
+    Driver::PressKey(KeyCode::LeftArrow);
+    Driver::PressKey(KeyCode::LeftArrow);
+    Driver::PressKey(KeyCode::Backspace);
     EXPECT_EQ(name.Text(), "Brcke");
     Driver::Type("ü橋橋橋橋");  // the limit of 8 characters cuts off the last two
     EXPECT_EQ(name.Text(), "Brü橋橋cke");
@@ -156,7 +156,7 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     Hold(KeyCode::LeftControl, static_cast<KeyCode>('x'));
     EXPECT_EQ(name.Text(), "cke");
     EXPECT_EQ(Window::ClipboardText(), "Brü橋橋");
-    Driver::Strike(KeyCode::End);
+    Driver::PressKey(KeyCode::End);
     Hold(KeyCode::LeftControl, static_cast<KeyCode>('v'));
     EXPECT_EQ(name.Text(), "ckeBrü橋橋");
     EXPECT_TRUE(ends.empty());
@@ -187,13 +187,13 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     // Tab moves the focus to the next text field of the panel,
     // and from the last to the first; with Shift it goes back.
     const TextField& height = Find<TextField>("InputField");
-    Driver::Strike(KeyCode::Tab);
+    Driver::PressKey(KeyCode::Tab);
     EXPECT_TRUE(height.HasFocus());
-    Driver::Strike(KeyCode::Tab);
+    Driver::PressKey(KeyCode::Tab);
     EXPECT_TRUE(name.HasFocus());
     Hold(KeyCode::LeftShift, KeyCode::Tab);
     EXPECT_TRUE(height.HasFocus());
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     ends.resize(2);  // forget the edits that Tab has ended
 
     // SetText ignores the character limit, ends no edit, and calls m_OnChange only when the text differs,
@@ -262,7 +262,7 @@ TEST_F(ControlsTest, ListsScrollByWheelFingerAndBar) {
     view.ScrollToTop();
 
     // Dragging a row scrolls the list instead of pressing the row, and the list rolls on after the release.
-    EXPECT_EQ(Driver::WhyUnclickable("Languages/Text"), "");
+    EXPECT_EQ(Driver::GetClickFailureReason("Languages/Text"), "");
     const Vector2 row = text->Get<Element>()->PixelRect().Center();
     const auto fling = [row](float step) {
         Driver::MoveTo(row);
@@ -369,7 +369,7 @@ TEST_F(ControlsTest, AnyControlMayEndTheWindowThatHoldsIt) {
     const auto type = [](KeyCode last) {
         EXPECT_EQ(Driver::Click("Name"), "");
         Driver::Type("a");
-        Driver::Strike(last);
+        Driver::PressKey(last);
     };
     const struct {
         const char* name;

@@ -1,5 +1,5 @@
 #include "engine/ui/controls/Button.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/menus/Panel_FileLoader.h"
 
 using namespace engine;
@@ -7,7 +7,7 @@ using Names = std::vector<std::string>;
 
 // Panel_FileLoader, the list in which players choose a level or a saved bridge. `heard` notes the callbacks
 // that its rows have called.
-class FileLoader : public Hub {
+class FileLoader : public UiScene {
   protected:
     FileSlot& Add(const char* file, int64_t time, const char* name) {
         return *loader.AddSlot(

@@ -39,11 +39,11 @@ class Interface : public Game {
 
 TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
     using Common = GameStateCommonInput;
-    using enum WindowTakesKeys;
+    using enum WindowBlocksKeys;
     // What a window claims for itself, and whether the game then ignores its own keys: with this window in
     // front, and with another one over it.
     const struct {
-        WindowTakesKeys keys;
+        WindowBlocksKeys keys;
         bool holdsCamera, closesWithMode, keysRest, keysRestUnderAnother;
     } cases[] = {{OnTop, true, true, true, false},
                  {Always, true, false, true, true},
@@ -53,9 +53,9 @@ TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
         SCOPED_TRACE(static_cast<int>(keys));
         SceneObject& object = SceneObject::Make("New", &Ui().Object());
         Window& window = object.Add<Window>();
-        window.m_TakesKeys = keys;
-        window.m_HoldsCamera = holdsCamera;
-        window.m_ClosesWithMode = closesWithMode;
+        window.m_BlocksKeys = keys;
+        window.m_LocksCamera = holdsCamera;
+        window.m_ClosesOnStateChange = closesWithMode;
         EXPECT_EQ(Common::IgnoreKeyboardInput(), keysRest);
         EXPECT_EQ(Common::AllowedToPanCamera(false), !holdsCamera);
         EXPECT_EQ(Common::AllowedToZoomCamera(), !holdsCamera);
@@ -65,7 +65,7 @@ TEST_F(Interface, AWindowTellsTheGameWhatItMayDoMeanwhile) {
         ActivePanels::Remove(another);
 
         GameUI::ClosePanelsWhenSwitchingModes();
-        EXPECT_EQ(window.IsOn(), !closesWithMode);
+        EXPECT_EQ(window.IsActiveAndEnabled(), !closesWithMode);
         object.DestroyNow();
         EXPECT_TRUE(ActivePanels::None());
     }
@@ -106,7 +106,8 @@ TEST_F(Interface, KnowsWhatThePointerIsAndWhatItIsOver) {
 TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
     // The bars above and below, and the display of stress, which shows only during a run.
     const auto shown = [] {
-        return std::array{Ui().m_TopBar->IsOn(), Ui().m_BottomBar->IsOn(), Ui().m_LiveStress->IsOn()};
+        return std::array{Ui().m_TopBar->IsActiveAndEnabled(), Ui().m_BottomBar->IsActiveAndEnabled(),
+                          Ui().m_LiveStress->IsActiveAndEnabled()};
     };
     GameUI::ToggleHud();
     EXPECT_EQ(shown(), (std::array{false, false, false}));
@@ -120,7 +121,7 @@ TEST_F(Interface, TheHudComesBackAsTheStateWantsIt) {
 
     ASSERT_EQ(Driver::Click("PointOfViewButton"), "");
     GameUI::ToggleHud();
-    EXPECT_FALSE(Ui().m_PointOfView->IsOn());
+    EXPECT_FALSE(Ui().m_PointOfView->IsActiveAndEnabled());
 }
 
 TEST_F(Interface, SmallServicesForPanels) {
@@ -149,24 +150,24 @@ TEST_F(Interface, APressedVehicleTellsOfItself) {
     // Hovering shows nothing; the vehicle has to be pressed. The text stays for 1.5 s after the release.
     PointAt(vehicle.ComputeBounds().center.XY());
     Driver::RunSeconds(0.5);
-    EXPECT_FALSE(Ui().m_ToolTip->IsOn());
+    EXPECT_FALSE(Ui().m_ToolTip->IsActiveAndEnabled());
     Driver::Press();
     Driver::RunSeconds(2.0);
     EXPECT_EQ(Driver::TextOf("PointerToolTip"), vehicle.GetTooltipText());
     EXPECT_EQ(GameUI::m_VehicleWithActiveTooltip, &vehicle);
     Driver::Release();
     Driver::RunSeconds(1.6);
-    EXPECT_FALSE(Ui().m_ToolTip->IsOn());
+    EXPECT_FALSE(Ui().m_ToolTip->IsActiveAndEnabled());
 }
 
 TEST_F(Interface, ATooltipAtTheTopTakesThePlaceOfTheMessage) {
     GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, "Too many pieces", 3.0f);
     Driver::RunFrames();
     const ScreenMessage& slot = *Ui().m_TopBar->m_MessageTopCenter;
-    ASSERT_TRUE(slot.IsOn());
+    ASSERT_TRUE(slot.IsActiveAndEnabled());
     const float top = slot.Object().Get<Element>()->Corners()[1].y;
     GameUI::ToolTipEnableTopCenter("Extends");
-    EXPECT_FALSE(slot.IsOn());
+    EXPECT_FALSE(slot.IsActiveAndEnabled());
     const auto box = Ui().m_ToolTip->m_RectTransform->Corners();
     EXPECT_NEAR((box[1].x + box[2].x) / 2.0f, Screen::Size().x / 2.0f, 0.01f);
     EXPECT_NEAR(box[1].y, top, 0.01f);
@@ -178,24 +179,25 @@ TEST_F(Interface, OneButtonAtATimeSaysWhatItDoes) {
     above.ShowTooltip("One");
     Driver::RunSeconds(1.0);
     below.ShowTooltip("Two");
-    EXPECT_FALSE(above.m_ToolTip->IsOn());
+    EXPECT_FALSE(above.m_ToolTip->IsActiveAndEnabled());
     Driver::RunSeconds(1.0);
     // Shown again, the text stays for another 1.5 s.
     below.ShowTooltip("Two");
     Driver::RunSeconds(1.4);
-    EXPECT_TRUE(below.m_ToolTip->IsOn());
+    EXPECT_TRUE(below.m_ToolTip->IsActiveAndEnabled());
     Driver::RunSeconds(0.2);
-    EXPECT_FALSE(below.m_ToolTip->IsOn());
+    EXPECT_FALSE(below.m_ToolTip->IsActiveAndEnabled());
 }
 
 TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
     // 90 m higher, nothing of the level is in view.
     const auto wanderOff = [] {
-        Cameras::View().SetPosition(Cameras::View().Position() + Vector3(0.0f, 90.0f, 0.0f));
+        Cameras::MainTransform().SetPosition(Cameras::MainTransform().Position() +
+                                             Vector3(0.0f, 90.0f, 0.0f));
     };
     const auto showsAfter = [](double seconds) {
         Driver::RunSeconds(seconds);
-        return Ui().m_Recenter->IsOn();
+        return Ui().m_Recenter->IsActiveAndEnabled();
     };
     // The button appears after 1 s without the level in sight, in the editor after 5 s.
     // A window restarts the wait.
@@ -205,7 +207,7 @@ TEST_F(Interface, WhoLosesSightOfTheLevelIsOfferedTheWayBack) {
     EXPECT_TRUE(showsAfter(0.2));
     PopUpWarning::Display("In the way");
     EXPECT_FALSE(showsAfter(0.1));
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_FALSE(showsAfter(0.9));
     EXPECT_TRUE(showsAfter(0.2));
     EXPECT_EQ(Driver::Click("RecenterButton"), "");

@@ -82,7 +82,7 @@ struct Phone : Tutorial {
 };
 
 TEST_F(Phone, SpeaksOfFingersFromTheFirstPictureOn) {
-    EXPECT_TRUE(Hub().Object().FindBelow("MoreButton")->IsActive()) << "the bar has no room for all buttons";
+    EXPECT_TRUE(Ui().Object().FindBelow("MoreButton")->IsActive()) << "the bar has no room for all buttons";
     EXPECT_TRUE(Input::IsFinger());
     EXPECT_EQ(Bindings::ReplaceTags("$tips"), "<sprite name=\"lightbulb-outline\">");
     EXPECT_EQ(Bindings::ReplaceTags("$grid"),
@@ -111,10 +111,10 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
     EXPECT_FALSE(CanClick("TrashButton"));
     Tap("MoreButton");
     Tap("InfoButton");
-    EXPECT_TRUE(Hub().m_LevelInfo->IsOn());
+    EXPECT_TRUE(Ui().m_LevelInfo->IsActiveAndEnabled());
     EXPECT_FALSE(CanClick("TrashButton")) << "the level's info stands over the tray";
     Tap("MoreButton");
-    EXPECT_TRUE(RunUntil([] { return !Hub().m_LevelInfo->IsOn() && CanClick("TrashButton"); }))
+    EXPECT_TRUE(RunUntil([] { return !Ui().m_LevelInfo->IsActiveAndEnabled() && CanClick("TrashButton"); }))
         << "the tray doesn't open below the level's info";
 
     Device::SetPhone(false);
@@ -125,14 +125,14 @@ TEST_F(Phone, KeepsRareButtonsBehindOne) {
 
 // These levels have the most materials and tools.
 TEST_F(Phone, EveryToolAndMaterialHasItsNameInEveryLanguage) {
-    SceneObject* tray = Hub().Object().FindBelow("MoreTray");
+    SceneObject* tray = Ui().Object().FindBelow("OverflowMenu");
     for (const char* level : {"3-07", "3-08", "4-06", "6-04"}) {
         OpenLevel(level);
         tray->SetActive(true);
         for (const std::string& language : Texts::Languages()) {
             Texts::SetLanguage(language);
             Driver::RunFrames(2);
-            for (const SceneObject* bar : {&Hub().m_BottomBar->Object(), tray})
+            for (const SceneObject* bar : {&Ui().m_BottomBar->Object(), tray})
                 for (const Button* button : bar->GetAllBelow<Button>())
                     EXPECT_GT(button->Object().GetBelow<Label>()->ShownTextSize(), 0.0f)
                         << level << " " << language << " " << button->Object().name;
@@ -146,7 +146,7 @@ TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
     StartRun();
     const auto showsWayBack = [] {
         Driver::RunSeconds(1.1);
-        return Hub().m_Recenter->IsOn();
+        return Ui().m_Recenter->IsActiveAndEnabled();
     };
     const Vector2 place(700.0f, 200.0f);
     TapPixels(place);
@@ -165,7 +165,7 @@ TEST_F(Phone, AThumbThatMovesTheViewOfARunIsOfferedTheWayBack) {
     Driver::RunFrames(2);
     EXPECT_EQ(CheckInterface(), Faults());
     Tap("MoreButton");
-    EXPECT_TRUE(CanClick("MoreTray/CenterView"));
+    EXPECT_TRUE(CanClick("OverflowMenu/CenterView"));
     EXPECT_FALSE(CanClick("PointOfViewButton")) << "it leads to the same views";
     Tap("MoreButton");
     Tap("RecenterButton");
@@ -178,14 +178,14 @@ TEST_F(Phone, WhoLosesSightOfAllJointsIsOfferedTheWayBack) {
     OpenLevel("1-04");
     const auto showsWayBack = [] {
         Driver::RunSeconds(1.1);
-        return Hub().m_Recenter->IsOn();
+        return Ui().m_Recenter->IsActiveAndEnabled();
     };
     const Vector2 anchor = BridgeJoints::m_Joints.front()->Position().XY();
     const auto lookFrom = [&](float pixelsAboveBar) {
         Cameras::SetOrthographicSize(2.5f);
-        const Vector2 wanted(600.0f, PointOfView::BetweenBars().y + pixelsAboveBar);
+        const Vector2 wanted(600.0f, PointOfView::ScreenRectBetweenBars().y + pixelsAboveBar);
         const float pixel = 5.0f / Screen::Size().y;
-        Cameras::View().Translate((OnScreen(anchor) - wanted) * pixel);
+        Cameras::MainTransform().Translate((OnScreen(anchor) - wanted) * pixel);
     };
     EXPECT_FALSE(showsWayBack());
     lookFrom(5.0f);
@@ -204,7 +204,7 @@ TEST_F(Phone, TheResultHidesNoWinner) {
         EXPECT_EQ(TryBridge(), Outcome::Passed);
         EXPECT_TRUE(RunUntil([] { return CanClick("LevelComplete/RetryButton"); }));
         Driver::RunSeconds(0.3);
-        const Rect card = Hub().m_LevelComplete->m_LevelCompleteRectTransform->PixelRect();
+        const Rect card = Ui().m_LevelComplete->m_LevelCompleteRectTransform->PixelRect();
         const Box winner = Vehicles::m_Vehicles.front()->ComputeBounds();
         EXPECT_FALSE(
             card.Overlaps(Rect::FromCorners(OnScreen(winner.Min().XY()), OnScreen(winner.Max().XY()))));
@@ -222,9 +222,9 @@ TEST_F(Phone, NothingCoversAnAnchorWhenALevelOpens) {
                 const Vector2 place = joint->Position().XY(), half(0.25f, 0.25f);
                 const Rect icon = Rect::FromCorners(OnScreen(place - half), OnScreen(place + half));
                 EXPECT_GT(icon.y, Panel_BottomBar::TopOfTrays());
-                EXPECT_LT(icon.Max().y, PointOfView::BetweenBars().Max().y);
+                EXPECT_LT(icon.Max().y, PointOfView::ScreenRectBetweenBars().Max().y);
                 for (const SandboxItem* item : SandboxItems::m_Items) {
-                    if (!item->m_Label || !item->m_Label->IsOn()) continue;
+                    if (!item->m_Label || !item->m_Label->IsActiveAndEnabled()) continue;
                     EXPECT_FALSE(item->m_Label->m_Background->GetElement().PixelRect().Overlaps(icon))
                         << item->Object().name;
                 }
@@ -237,11 +237,11 @@ TEST_F(Phone, OffersKeysOnlyWhileAMouseIsUsed) {
     OpenLevel("1-04");
     for (const bool hasMouse : {false, true}) {
         if (hasMouse) Driver::MoveTo({600.0f, 300.0f});
-        Hub().m_Settings->Open();
+        Ui().m_Settings->Open();
         if (hasMouse) Click("Settings/ControlsTab");
         EXPECT_EQ(CanClick("Settings/ControlsTab"), hasMouse);
         EXPECT_EQ(CanClick("Settings/ResetToDefaults"), hasMouse);
-        Hub().m_Settings->Close();
+        Ui().m_Settings->Close();
         Driver::RunSeconds(0.5);
     }
 }
@@ -252,7 +252,7 @@ TEST_F(Phone, NamesABridgeAboveTheKeyboard) {
     Driver::RunFrames(3);
     EXPECT_EQ(ScreenKeyboard::Lift(), 0.0f);
     for (const char* part : {"InputField", "OkButton"}) {
-        const SceneObject* shown = Hub().Object().FindBelow("PopUpInputField")->FindBelow(part);
+        const SceneObject* shown = Ui().Object().FindBelow("PopUpInputField")->FindBelow(part);
         EXPECT_GT(shown->Get<Element>()->PixelRect().Center().y, 0.55f * Screen::Size().y) << part;
     }
 }
@@ -269,8 +269,8 @@ TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
     OpenLevel("1-04");
     Tap("TraceButton");
     EXPECT_EQ(CheckInterface(), Faults());
-    EXPECT_GT(Hub().Object().FindBelow("SelectButton")->GetBelow<Label>()->ShownTextSize(), 0.0f);
-    EXPECT_GT(Hub().m_TraceTool->m_TangentsLockedText->ShownTextSize(), 0.0f);
+    EXPECT_GT(Ui().Object().FindBelow("SelectButton")->GetBelow<Label>()->ShownTextSize(), 0.0f);
+    EXPECT_GT(Ui().m_TraceTool->m_TangentsLockedText->ShownTextSize(), 0.0f);
 }
 
 // A button that is held says what is true now, and after a tap what has become true.
@@ -284,7 +284,7 @@ TEST_F(Phone, AHeldButtonTellsItsName) {
                                         {"InfoButton", "About this level"},
                                         {"PointOfViewButton", Localize::Get("TOOLTIP_POINT_OF_VIEW")},
                                         {"TrashButton", "Clear the bridge"}}) {
-        const Vector2 place = Hub().Object().FindBelow(button)->Get<Element>()->PixelRect().Center();
+        const Vector2 place = Ui().Object().FindBelow(button)->Get<Element>()->PixelRect().Center();
         Input::ReportTouch(1, place, true);
         Driver::RunSeconds(0.7);
         EXPECT_TRUE(Shows(words)) << button;
@@ -305,8 +305,8 @@ TEST_F(Phone, AMessageStandsBelowTheMenuOfViews) {
         GameUI::ShowMessage(ScreenMessageLocation::TOP_CENTER, "This level has no vehicles yet.", 10.0f);
         if (isPhone) Tap("MoreButton");
         Tap("PointOfViewButton");
-        const Element& message = *Hub().Object().FindBelow("MessageTopCenter")->Get<Element>();
-        const Element& menu = *Hub().Object().FindBelow("PointOfView")->Get<Element>();
+        const Element& message = *Ui().Object().FindBelow("MessageTopCenter")->Get<Element>();
+        const Element& menu = *Ui().Object().FindBelow("PointOfView")->Get<Element>();
         ASSERT_TRUE(message.Object().IsActiveInTree() && menu.Object().IsActiveInTree());
         EXPECT_FALSE(message.PixelRect().Overlaps(menu.PixelRect())) << isPhone;
     }
@@ -322,7 +322,7 @@ TEST_F(Phone, ThePriceStandsBesideTheMagnifierInEveryLanguage) {
     for (const std::string& language : Texts::Languages()) {
         Texts::SetLanguage(language);
         Driver::RunFrames(3);
-        EXPECT_FALSE(Cameras::m_Instance->m_PIP_Camera->Covers(*Hub().m_BuildToolTip->m_RectTransform))
+        EXPECT_FALSE(Cameras::m_Instance->m_PIP_Camera->Covers(*Ui().m_BuildToolTip->m_RectTransform))
             << language;
     }
 }
@@ -330,8 +330,8 @@ TEST_F(Phone, ThePriceStandsBesideTheMagnifierInEveryLanguage) {
 TEST_F(Phone, WordsAboutWhatIsDrawnLieNeitherBelowTheFingerNorOnItsWay) {
     OpenLevel("1-03");
     const Vector2 start = OnScreen(BridgeJoints::m_Joints.front()->Position().XY());
-    const Element& price = *Hub().m_BuildToolTip->m_RectTransform;
-    const Rect free = PointOfView::BetweenBars();
+    const Element& price = *Ui().m_BuildToolTip->m_RectTransform;
+    const Rect free = PointOfView::ScreenRectBetweenBars();
     Driver::UseFinger();
     Driver::MoveTo(start);
     Driver::Press();
@@ -352,7 +352,7 @@ TEST_F(Phone, WordsAboutWhatIsDrawnLieNeitherBelowTheFingerNorOnItsWay) {
     ASSERT_TRUE(BridgeTrace::IsTraceLinePlaced());
     const ArcTracer& arc = *BridgeTrace::m_ArcTracer;
     const float top = OnScreen(arc.GetPointAtDistance(arc.GetArcLength() / 2.0f).XY()).y;
-    EXPECT_GT(Hub().m_TraceLineToolTip->m_RectTransform->PixelRect().y, top + Millimeters(0.0f, 5.0f).y);
+    EXPECT_GT(Ui().m_TraceLineToolTip->m_RectTransform->PixelRect().y, top + Millimeters(0.0f, 5.0f).y);
 }
 
 TEST_F(Phone, ARefusalStandsAtTheUpperLeftUntilTheNextTouch) {
@@ -396,13 +396,13 @@ TEST_F(Phone, OnlyATapOnTheNumberOfASplitJointChangesIt) {
     EXPECT_EQ(parts(), before);
 
     const BridgeJointSelector& number = *BridgeJointSelectors::m_Selectors.front();
-    EXPECT_FALSE(number.IsOn());
+    EXPECT_FALSE(number.IsActiveAndEnabled());
     const Vector2 place = number.GetTransform().Position().XY();
-    Cameras::View().SetPosition({place, Cameras::View().Position().z});
+    Cameras::MainTransform().SetPosition({place, Cameras::MainTransform().Position().z});
     Cameras::SetOrthographicSize(3.5f);
     Bridge::RefreshZoomDependentVisibility();
     Driver::RunFrames();
-    EXPECT_TRUE(number.IsOn());
+    EXPECT_TRUE(number.IsActiveAndEnabled());
     TapPixels(OnScreen(place) - Millimeters(0.0f, 3.0f));
     EXPECT_EQ(parts(), before);
     TapPixels(OnScreen(place));
@@ -426,9 +426,9 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
     // The arrow waits behind the knob, not on it.
     const TutorialHint& arrow = *CampaignTutorial::Hints()->m_MoveHydroSliderTween;
     const Vector2 picture = arrow.Object().GetBelow<SpriteRenderer>()->GetTransform().Position().XY();
-    EXPECT_GT(Distance(picture, SliderPlace()), 0.6f);
+    EXPECT_GT(Distance(picture, SliderPosition()), 0.6f);
     // A finger that misses the knob by 1 mm still gets hold of it.
-    const Vector2 knob = OnScreen(SliderPlace());
+    const Vector2 knob = OnScreen(SliderPosition());
     for (const Vector2 miss : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)}) {
         Input::ReportTouch(1, knob + Millimeters(miss.x, miss.y), true);
         Driver::RunFrames(2);
@@ -450,8 +450,8 @@ TEST_F(Phone, FindsTheSliderThatTheTutorialAsksFor) {
 
 TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
     Driver::UseFinger();
-    const Rect bar = Hub().Object().FindBelow("TopBar")->Get<Element>()->PixelRect();
-    const Element& words = *Hub().m_CampaignTutorial->m_BottomPanelTween->Object().Get<Element>();
+    const Rect bar = Ui().Object().FindBelow("TopBar")->Get<Element>()->PixelRect();
+    const Element& words = *Ui().m_CampaignTutorial->m_BottomPanelTween->Object().Get<Element>();
     int numHints = 0;
     const auto expectSeen = [&](const Rect& hint) {
         numHints++;
@@ -469,10 +469,10 @@ TEST_F(Phone, SeesWholeWhatTheTutorialsWordsAskFor) {
         const Vector2 dot = Millimeters(1.0f, 1.0f);
         for (const Vector2 place : places)
             expectSeen(Rect::FromCorners(OnScreen(place) - dot, OnScreen(place) + dot));
-        for (const TutorialMarker* marker : Hub().m_CampaignTutorial->Object().GetAllBelow<TutorialMarker>())
+        for (const TutorialMarker* marker : Ui().m_CampaignTutorial->Object().GetAllBelow<TutorialMarker>())
             if (marker->Object().IsActiveInTree()) expectSeen(marker->m_Sign->PixelRect());
         for (const Element* other :
-             {Hub().m_Selection->Object().Get<Element>(), Hub().m_LevelFailed->m_Root.Get()})
+             {Ui().m_Selection->Object().Get<Element>(), Ui().m_LevelFailed->m_Root.Get()})
             if (other->Object().IsActiveInTree()) expectSeen(other->PixelRect());
     };
     // Backwards, the right piston points down, and its slider has to go there.
@@ -497,13 +497,13 @@ TEST_F(Phone, ItsTrayMakesRoomForWhatWasPlaced) {
     EXPECT_EQ(CheckFingertips(), Faults());
     EXPECT_FALSE(Shows(name)) << "the level's name would cover the first vehicles in the tray";
     Tap("SandboxCreateVehicles/Taxi");
-    EXPECT_FALSE(Hub().m_SandboxCreateVehicles->IsOn());
+    EXPECT_FALSE(Ui().m_SandboxCreateVehicles->IsActiveAndEnabled());
     EXPECT_TRUE(SandboxSelectionSet::GetSelectedItem());
     EXPECT_TRUE(Shows(name));
 
     // An object dragged out of the tray lands where the finger lets go, even if the tray covers that place.
     Tap("SandboxCreateObjectsButton");
-    const SceneObject& tile = *Hub().m_SandboxCreateObjects->Object().FindBelow("FlyingObject");
+    const SceneObject& tile = *Ui().m_SandboxCreateObjects->Object().FindBelow("FlyingObject");
     const Vector2 start = tile.Get<Element>()->PixelRect().Center(), end = start - Vector2(300.0f, 0.0f);
     for (const float way : {0.0f, 0.3f, 0.7f, 1.0f}) {
         Input::ReportTouch(1, Lerp(start, end, way), true);

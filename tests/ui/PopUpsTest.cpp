@@ -9,7 +9,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "input/Bindings.h"
 #include "progress/Profile.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/Panel_PopUpInputField.h"
 #include "ui/popups/Panel_PopUpMessage.h"
@@ -23,7 +23,7 @@ using namespace engine;
 using Names = std::vector<std::string>;
 
 // The windows that tell or ask something. `heard` notes which answers have reached the code that asked.
-class PopUps : public Hub {
+class PopUps : public UiScene {
   protected:
     PopUps() { SetLogPrinted(false); }
     static std::string TakeWarning() {
@@ -41,11 +41,11 @@ TEST_F(PopUps, TheLastOpenedPanelHasTheKeys) {
     PopUpMessage::Display("one", Note("ok"), Note("cancel"));
     PopUpWarning::Display("two");
     Driver::RunFrames();
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_FALSE(PopUpWarning::IsActive());
     EXPECT_TRUE(PopUpMessage::IsActive());
     EXPECT_TRUE(heard.empty());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_EQ(heard, Names{"cancel"});
     EXPECT_TRUE(ActivePanels::None());
 
@@ -68,7 +68,7 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     Driver::RunFrames();
     EXPECT_EQ(Driver::TextOf("PopUpMessage/Message"), "first");
     EXPECT_EQ(Driver::TextOf("PopUpMessage/OkButton"), "Yes");
-    EXPECT_EQ(Driver::WhyUnclickable("NeverShowAgainToggle"), "'NeverShowAgainToggle' is hidden");
+    EXPECT_EQ(Driver::GetClickFailureReason("NeverShowAgainToggle"), "'NeverShowAgainToggle' is hidden");
     PopUpMessage::Display("refused", Note("refused"));
     EXPECT_EQ(TakeWarning(), "Tried to display popup message when popup is currently active");
     TakeSounds();
@@ -76,9 +76,10 @@ TEST_F(PopUps, MessagesCloseBeforeTheyAnswer) {
     EXPECT_EQ(TakeSounds(), (Names{"ui_menu_accept", "ui_menubar_gen_on"}));
     Driver::RunFrames();
     EXPECT_EQ(Driver::TextOf("PopUpMessage/OkButton"), "OK");
-    EXPECT_EQ(Driver::WhyUnclickable("PopUpMessage/CancelButton"), "'PopUpMessage/CancelButton' is hidden");
+    EXPECT_EQ(Driver::GetClickFailureReason("PopUpMessage/CancelButton"),
+              "'PopUpMessage/CancelButton' is hidden");
     // A message that only has "OK" stays open on Escape.
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(PopUpMessage::IsActive());
 
     // The button pulses, but the next message finds it at its own size.
@@ -116,23 +117,23 @@ TEST_F(PopUps, EnterTakesTheHighlightedAnswerOfTheWindowOnTop) {
     PopUpTwoChoices::Display("left or right?", "left", "right", Note("left"), Note("right"));
     PopUpMessage::AskBeforeLoss("Tear it down?", Note("gone"));
     Driver::RunFrames();
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_FALSE(PopUpMessage::IsActive());
     EXPECT_TRUE(PopUpTwoChoices::IsActive());
     EXPECT_TRUE(heard.empty());
-    Driver::Strike(KeyCode::KeypadEnter);
+    Driver::PressKey(KeyCode::KeypadEnter);
     EXPECT_EQ(heard, Names{"left"});
     EXPECT_TRUE(PopUpWarning::IsActive());
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_TRUE(ActivePanels::None());
 
     // The Enter that ends the typing of a name must not also answer the question that follows.
     PopupInputField::Display("name?", "mill",
                              [&](const std::string&) { PopUpMessage::Display("sure?", Note("sure")); });
     Driver::RunFrames();
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_TRUE(PopUpMessage::IsActive());
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_EQ(heard, (Names{"left", "sure"}));
 }
 
@@ -148,9 +149,9 @@ TEST_F(PopUps, WhoeverHasTheKeysStandsInFront) {
             const auto& [button, open] = windows[(first + i) % std::size(windows)];
             open();
             Driver::RunFrames();
-            EXPECT_EQ(Driver::WhyUnclickable(button), "");
+            EXPECT_EQ(Driver::GetClickFailureReason(button), "");
         }
-        for (size_t i = 0; i < std::size(windows); i++) Driver::Strike(KeyCode::Escape);
+        for (size_t i = 0; i < std::size(windows); i++) Driver::PressKey(KeyCode::Escape);
         EXPECT_TRUE(ActivePanels::None());
     }
 }
@@ -206,7 +207,7 @@ TEST_F(PopUps, ADoubleClickIsNoAnswer) {
     EXPECT_EQ(Driver::MoveOver("PopUpMessage/OkButton"), "");
     // One click just before "sure?" opens and one just after:
     // a double click that wasn't meant for the new window.
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     click();
     PopUpMessage::Display("sure?", Note("ok"));
     click();
@@ -225,7 +226,7 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     };
     ask();
     EXPECT_EQ(Driver::TextOf("PopUpTwoChoices/ChoiceA"), "left");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(heard.empty());
     EXPECT_TRUE(TakeSounds().empty());
     EXPECT_FALSE(PopUpTwoChoices::IsActive());
@@ -237,10 +238,10 @@ TEST_F(PopUps, ChoicesAnswerBeforeTheyClose) {
     Bindings::Init();
     ask();
     GameUI::m_Instance->m_PopUpTwoChoices->m_ChoiceAShortcut = BindingType::START_SIM;
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     EXPECT_EQ(heard, Names{"a"});
     ask();
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     EXPECT_TRUE(PopUpTwoChoices::IsActive());
 
     // While the callback of an answer runs, the window still
@@ -269,11 +270,11 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     EXPECT_TRUE(isOkPale());
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     EXPECT_TRUE(PopupInputField::IsActive());
     EXPECT_TRUE(panel.m_InputField->HasFocus());
-    Driver::Strike(KeyCode::End);
+    Driver::PressKey(KeyCode::End);
     Driver::Type("Old Mill ");  // spaces at both ends are cut off
     EXPECT_FALSE(isOkPale());
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
@@ -284,10 +285,10 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     // the caret keeps its place.
     ask();
     GameUI::m_Instance->m_PopUpInputField->m_FilterInputForFilenames = true;
-    EXPECT_FALSE(panel.m_Refused->Object().IsActive());
+    EXPECT_FALSE(panel.m_RemovedCharacters->Object().IsActive());
     Driver::Type("a/b");
-    EXPECT_EQ(Driver::TextOf("PopUpInputField/Refused"), "A name can't have “/” in it.");
-    Driver::Strike(KeyCode::LeftArrow);
+    EXPECT_EQ(Driver::TextOf("PopUpInputField/RemovedCharacters"), "A name can't have “/” in it.");
+    Driver::PressKey(KeyCode::LeftArrow);
     Driver::Type("/c");
     EXPECT_EQ(panel.m_InputField->Text(), "acb");
     PopupInputField::Display("refused", "", {});
@@ -307,7 +308,7 @@ TEST_F(PopUps, TheInputFieldAsksForOneLine) {
     for (const KeyCode key : {KeyCode::Escape, KeyCode::Return, KeyCode::KeypadEnter}) {
         ask();
         Driver::Type(std::to_string(heard.size()));
-        Driver::Strike(key);
+        Driver::PressKey(key);
         EXPECT_FALSE(PopupInputField::IsActive());
     }
     EXPECT_EQ(heard, (Names{"Old Mill", "1", "2"}));

@@ -1,4 +1,4 @@
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/popups/Panel_Status.h"
 
@@ -6,21 +6,21 @@ using namespace engine;
 using Names = std::vector<std::string>;
 
 // Panel_Status, the window that says what is in progress and how it has ended.
-using Status = Hub;
+using Status = UiScene;
 
 TEST_F(Status, CanBeClosedOnlyOnceItHasToldTheOutcome) {
     Panel_Status& status = *GameUI::m_Instance->m_Status;
     status.Complete("Nobody asked");  // ignored, as the window is closed
-    EXPECT_FALSE(status.IsOn());
+    EXPECT_FALSE(status.IsActiveAndEnabled());
 
     status.Open("Working");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(ActivePanels::IsTopPanel(status.Object()));
     EXPECT_EQ(Driver::ShownTexts(), Names{"Working"});
 
     status.Complete("Failed");
     EXPECT_FALSE(status.m_WaitingAnimation->IsActive());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(TakeSounds(), Names{});
 
@@ -28,6 +28,6 @@ TEST_F(Status, CanBeClosedOnlyOnceItHasToldTheOutcome) {
     status.Complete("Failed again");
     Driver::RunFrames();
     EXPECT_EQ(Driver::Click("Status/OK"), "");
-    EXPECT_FALSE(status.IsOn());
+    EXPECT_FALSE(status.IsActiveAndEnabled());
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_accept"});
 }

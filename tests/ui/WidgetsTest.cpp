@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Slider.h"
 #include "engine/ui/controls/TextField.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/widgets/InputFieldFixer.h"
 #include "ui/widgets/KeepOffsetFromTarget.h"
 #include "ui/widgets/PanelAspectRatioFitter.h"
@@ -18,7 +18,7 @@
 using namespace engine;
 
 // The small widgets that the game's panels are made of, each built by hand here.
-class Widgets : public Hub {
+class Widgets : public UiScene {
   protected:
     SceneObject& Make(const char* name, SceneObject& parent = GameUI::m_Instance->Object()) {
         SceneObject& object = SceneObject::Make(name, &parent);

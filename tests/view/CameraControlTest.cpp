@@ -24,10 +24,10 @@ struct FreeCamera : testing::Test {
         control.RecalcCamPosition();
         return control;
     }
-    static void Drag(Vector2 way, int button) {
+    static void Drag(Vector2 offset, int button) {
         Driver::MoveTo(Screen::Size() / 2.0f);
         Driver::Press(button);
-        Driver::MoveTo(Screen::Size() / 2.0f + way);
+        Driver::MoveTo(Screen::Size() / 2.0f + offset);
         Driver::Release(button);
     }
 };

@@ -59,8 +59,8 @@ TEST_F(CameraRig, AllCamerasOfTheViewShareOneZoom) {
 TEST_F(CameraRig, EachStateHasItsEffects) {
     const PostProcessingProfile& building = *Theme::m_Instance->m_BuildModePostProcessingProfile;
     const auto effects = [] {
-        return std::pair(Cameras::m_DesaturatePostProcessingBehavior->IsOn(),
-                         Cameras::m_ThemePostProcessingBehavior->IsOn());
+        return std::pair(Cameras::m_DesaturatePostProcessingBehavior->IsActiveAndEnabled(),
+                         Cameras::m_ThemePostProcessingBehavior->IsActiveAndEnabled());
     };
     EXPECT_EQ(effects(), std::pair(true, true));
     EXPECT_TRUE(building.hasAntiAliasing);
@@ -89,7 +89,7 @@ TEST_F(CameraRig, StressShowsInARunForThoseWhoWantIt) {
     EXPECT_FALSE(showsStress());
     StartRun();
     EXPECT_TRUE(showsStress());
-    Driver::Strike(LetterKey('T'));
+    Driver::PressKey(LetterKey('T'));
     EXPECT_FALSE(showsStress());
 }
 
@@ -105,14 +105,14 @@ TEST_F(CameraRig, ATransitionSwingsAroundItsPivotAndEndsExactly) {
     EXPECT_NEAR(PointsOfView::m_Pivot.x - from.x, 15.625f, 0.001f);
     // The zoom is smoothed once more.
     EXPECT_NEAR(Cameras::GetOrthographicSize(), 10.6561f, 0.001f);
-    const Vector3 seen =
-        Cameras::View().Position() + Cameras::View().Forward() * GameSettings::CamDistFromPivot();
+    const Vector3 seen = Cameras::MainTransform().Position() +
+                         Cameras::MainTransform().Forward() * GameSettings::CamDistFromPivot();
     EXPECT_LT(Distance(seen, PointsOfView::m_Pivot), 0.001f);
 
     Driver::RunFrames(46);
     EXPECT_FALSE(CameraInterpolate::IsActive());
-    EXPECT_EQ(Cameras::View().Position(), end);
-    EXPECT_EQ(Cameras::View().Rotation(), turned);
+    EXPECT_EQ(Cameras::MainTransform().Position(), end);
+    EXPECT_EQ(Cameras::MainTransform().Rotation(), turned);
 }
 
 // The small picture shows the place under a finger or pointer that covers it.
@@ -121,11 +121,11 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     PointAt({10.0f, 5.0f});
     Driver::Press();
     Driver::RunFrames();
-    EXPECT_FALSE(pip.m_MainCamera->IsOn())
+    EXPECT_FALSE(pip.m_MainCamera->IsActiveAndEnabled())
         << "the small picture is only needed for fingers, which cover the place";
     Profile::m_PipOptionWithMouse = PipOption::Normal;
     Driver::RunFrames();
-    ASSERT_TRUE(pip.m_MainCamera->IsOn());
+    ASSERT_TRUE(pip.m_MainCamera->IsActiveAndEnabled());
     // Parts of the screen: x, y, width and height.
     ExpectViewport(*pip.m_FGCamera, {0.01f, 0.625f, 0.25f, 0.25f});
     ExpectViewport(*pip.m_BorderCam, {0.006f, 0.62f, 0.258f, 0.26f});
@@ -144,8 +144,8 @@ TEST_F(CameraRig, TheSmallPictureFollowsADragAndMakesWay) {
     ExpectViewport(*pip.m_FGCamera, {0.69f, 0.125f, 0.3f, 0.3f});
     Profile::m_PipOptionWithMouse = PipOption::Off;
     Driver::RunFrames();
-    EXPECT_FALSE(pip.m_MainCamera->IsOn());
-    EXPECT_FALSE(pip.m_BorderCam->IsOn());
+    EXPECT_FALSE(pip.m_MainCamera->IsActiveAndEnabled());
+    EXPECT_FALSE(pip.m_BorderCam->IsActiveAndEnabled());
 }
 
 // F5 moves the camera from a saved start to a saved end, as long as it is held.
@@ -155,11 +155,11 @@ TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
         Driver::RunSeconds(seconds);
     };
     StartRun();
-    Driver::Strike(FunctionKey(5));
+    Driver::PressKey(FunctionKey(5));
     EXPECT_EQ(TakeLogged("Use cin_start and cin_end"), 1);
 
     CinemaCamera::Init();
-    const Vector3 start = Cameras::View().Position();
+    const Vector3 start = Cameras::MainTransform().Position();
     const float startSize = Cameras::GetOrthographicSize();
     CinemaCamera::SaveStart(nullptr);
     Cameras::SetOrthographicSize(30.0f);
@@ -174,8 +174,8 @@ TEST_F(CameraRig, TheCinemaKeyPlaysWhatWasSaved) {
     CinemaCamera::RestoreStart();
     CinemaCamera::SaveStart(Vehicles::m_Vehicles.front());
     hold(true, 0.5);
-    EXPECT_GT(Cameras::View().Position().x, start.x + 1.0f);
-    EXPECT_FLOAT_EQ(Cameras::View().Position().y, start.y);
+    EXPECT_GT(Cameras::MainTransform().Position().x, start.x + 1.0f);
+    EXPECT_FLOAT_EQ(Cameras::MainTransform().Position().y, start.y);
 }
 
 TEST_F(CameraRig, NoReplayIsRecorded) {

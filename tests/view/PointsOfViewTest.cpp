@@ -85,11 +85,11 @@ struct Framing : Game {
             EXPECT_GT(HeightOf(*water), 0.99f);
         }
     }
-    // Expects that the letters over all vehicles are visible.
-    static void ExpectLettersIn(const Rect& free) {
+    // Expects that the labels over all vehicles are visible.
+    static void ExpectLabelsIn(const Rect& free) {
         for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
-            const Rect plate = vehicle->m_SandboxItem->m_Label->m_Background->GetElement().PixelRect();
-            EXPECT_TRUE(free.Contains(plate.Max())) << vehicle->Object().name;
+            const Rect label = vehicle->m_SandboxItem->m_Label->m_Background->GetElement().PixelRect();
+            EXPECT_TRUE(free.Contains(label.Max())) << vehicle->Object().name;
         }
     }
 };
@@ -107,7 +107,7 @@ TEST_F(Framing, EveryShippedLevelStandsClearOfTheBars) {
                 // During a run there is no bottom bar.
                 const Rect whole = Rect::FromCorners({}, free.Max());
                 ExpectLevelIn(view == BUILD ? free : whole);
-                view == BUILD ? ExpectLettersIn(free) : ExpectWaterInSight();
+                view == BUILD ? ExpectLabelsIn(free) : ExpectWaterInSight();
                 // "Everything" contains more objects than fit on a wide screen.
                 if (file != "Everything.layout") ExpectThingsIn(view == BUILD ? free : whole);
             }
@@ -161,7 +161,7 @@ TEST_F(Framing, TheMenusTitleCoversNoVehicle) {
                 GameUI::m_Instance->m_MainMenuNew->m_TitleMobileObject->Get<Element>()->PixelRect();
             ASSERT_EQ(Vehicles::m_Vehicles.size(), 1u);
             const Box box = Vehicles::m_Vehicles[0]->ComputeBounds();
-            const auto onScreen = [](Vector3 place) { return Cameras::MainCamera()->WorldToScreen(place); };
+            const auto onScreen = [](Vector3 point) { return Cameras::MainCamera()->WorldToScreen(point); };
             Box seen{onScreen(box.center), {}};
             for (const float x : {-1.0f, 1.0f})
                 for (const float y : {-1.0f, 1.0f})
@@ -203,10 +203,10 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
     StopRun();
     ExpectLevelIn(FreePart());
 
-    Cameras::View().Translate({1.0f, 0.0f});
-    const Vector3 place = Cameras::View().Position();
+    Cameras::MainTransform().Translate({1.0f, 0.0f});
+    const Vector3 position = Cameras::MainTransform().Position();
     resize(1280);
-    EXPECT_EQ(Cameras::View().Position(), place);
+    EXPECT_EQ(Cameras::MainTransform().Position(), position);
 
     // From BUILD, the editor would take over the player's view. Entered like this, it chooses its own.
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
@@ -217,7 +217,7 @@ TEST_F(Framing, AWindowOfAnotherShapeShowsTheWholeLevelUntilThePlayerMovesTheVie
 
 TEST_F(Framing, ARunFramesItsLevelAsBuildingDid) {
     Screen::SetSize(1680, 720);
-    OpenLevel("1-04");  // a level whose letters need much space
+    OpenLevel("1-04");  // a level whose labels need much space
     PointOfView& center = *PointsOfView::GetPointOfView(SIM_CENTER);
     const float size = center.m_OrthographicsSize;
     StartRun();
@@ -249,12 +249,12 @@ TEST_F(Framing, TheCameraSwingsToNearViewsAndJumpsToFarOnes) {
          {Case(0.0f, 1.0f, false), {0.0f, 1.1f, true}, {119.0f, 1.0f, true}, {121.0f, 1.0f, false}}) {
         PointsOfView::SnapTo(BUILD);
         Cameras::SetOrthographicSize(zoom * Cameras::GetOrthographicSize());
-        Cameras::View().SetRotation(Quaternion::FromEuler({0.0f, yaw, 0.0f}));
+        Cameras::MainTransform().SetRotation(Quaternion::FromEuler({0.0f, yaw, 0.0f}));
         PointsOfView::RotateTo(BUILD, 1.0f);
         EXPECT_EQ(CameraInterpolate::IsActive(), swings) << yaw << " " << zoom;
     }
     // A swing starts at what is seen, whoever has moved the camera.
-    Cameras::View().Translate({2.0f, 1.0f});
+    Cameras::MainTransform().Translate({2.0f, 1.0f});
     const Vector2 before = OnScreen({});
     PointsOfView::OnRightView();
     Driver::RunFrames();

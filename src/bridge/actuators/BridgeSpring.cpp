@@ -24,7 +24,7 @@
 #include "physics/bodies/EdgeMaterial.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 
@@ -199,11 +199,11 @@ void BridgeSpring::UpdateToolTip() {
 
 bool BridgeSpring::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider) return false;
-    if (BridgeJointMovement::HasWords()) return false;  // they need the same place on the screen
+    if (BridgeJointMovement::HasMessage()) return false;  // they need the same place on the screen
     if (GameStateManager::GetState() != GameState::BUILD || GameStateBuild::m_CameraInTransition)
         return false;
-    if (GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
-    const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
+    if (GameUI::SaveLoadPanelIsActive() || HydraulicsControllerWindow::IsOpen()) return false;
+    const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsActiveAndEnabled();
     if (handleShown && BridgeSprings::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;
     if (GameStateBuild::m_HoverBridgeSpringSlider.Get() == m_Slider.Get()) return true;
     if (handleShown && BridgeSprings::GetSpringSliderUnderMouse() == m_Slider.Get()) return true;

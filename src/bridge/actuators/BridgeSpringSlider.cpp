@@ -23,15 +23,15 @@ void BridgeSpringSlider::UpdateRotation() {
     if (edge) GetTransform().SetAngle(edge->CalculateAngle());
 }
 
-void BridgeSpringSlider::DragTo(engine::Vector3 place) {
+void BridgeSpringSlider::DragTo(engine::Vector3 position) {
     const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
     if (!edge) return;
     const engine::Vector3 a = edge->m_JointA->Position();
     const engine::Vector3 b = edge->m_JointB->Position();
-    const float share =
-        engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, place), a) / edge->GetLength());
+    const float fraction =
+        engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, position), a) / edge->GetLength());
     constexpr int Interval = BridgeSprings::SPRING_SLIDER_INTERVAL;
-    const int percent = engine::RoundToInt(share * 100.0f / Interval) * Interval;
+    const int percent = engine::RoundToInt(fraction * 100.0f / Interval) * Interval;
     SetNormalizedValue(static_cast<float>(percent) / 100.0f);
 }
 

@@ -13,6 +13,6 @@ class BridgeSpringSlider : public EdgeSlider {
 
     void UpdatePosition() override;
     void UpdateRotation() override;
-    void DragTo(engine::Vector3 place) override;
+    void DragTo(engine::Vector3 position) override;
     void RecordChange(float from) override;
 };

@@ -20,7 +20,7 @@ BridgeSpring* BridgeSprings::CreateSpring(BridgeEdge& edge, float normalizedValu
     spring->Init(edge, BridgeMaterials::GetLinkPrefabFromMaterial(BridgeMaterialType::SPRING),
                  normalizedValue, std::string(guid));
     m_BridgeSprings.push_back(spring);
-    CreationOrder::PlaceLast(m_BridgeSprings);
+    CreationOrder::MoveLastIntoOrder(m_BridgeSprings);
     return spring;
 }
 

@@ -5,7 +5,7 @@
 
 #include "bridge/actuators/SliderDrag.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeSpringProxy.h"
 
 class BridgeEdge;
@@ -19,7 +19,7 @@ class BridgeSprings : public SliderDrag {
     static constexpr float MAX_FREELENGTH_MULTIPLIER = 2.0f;
     static constexpr int SPRING_SLIDER_INTERVAL = 5;  // percent; the slider moves in steps of this size
 
-    static inline OfLevel<std::vector<BridgeSpring*>> m_BridgeSprings{};
+    static inline LevelScoped<std::vector<BridgeSpring*>> m_BridgeSprings{};
 
     // `normalizedValue` is the value of the BridgeSpringSlider.
     static BridgeSpring* CreateSpring(BridgeEdge& edge, float normalizedValue, std::string_view guid);

@@ -1,9 +1,9 @@
 #include "bridge/actuators/EdgeSlider.h"
 
-#include "bridge/BridgeChanges.h"
+#include "bridge/BridgeDirtyFlag.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 
 FIELDS_OF(EdgeSlider, m_Handle)
 
@@ -15,12 +15,12 @@ void EdgeSlider::UpdateManual() {
 
 // The handle always shows while its slider's object is active.
 void EdgeSlider::UpdateVisibility() {
-    Show(m_Handle, true);
+    SetVisible(m_Handle, true);
 }
 
 void EdgeSlider::SetNormalizedValue(float value) {
     m_NormalizedValue = value;
-    BridgeChanges::Note();
+    BridgeDirtyFlag::MarkDirty();
     UpdatePosition();
 }
 

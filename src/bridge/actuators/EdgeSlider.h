@@ -22,8 +22,8 @@ class EdgeSlider : public engine::Component {
     virtual void UpdatePosition() = 0;
     virtual void UpdateRotation() = 0;
     virtual void SetNormalizedValue(float value);
-    virtual void DragTo(engine::Vector3 place) = 0;  // sets the value for which the handle is nearest to it
-    virtual void RecordChange(float from) = 0;       // adds a finished drag to the open undo step
+    virtual void DragTo(engine::Vector3 position) = 0;  // moves the handle as close as possible
+    virtual void RecordChange(float from) = 0;          // adds a finished drag to the open undo step
     float GetNormalizedValue() const { return m_NormalizedValue; }
     void MakeVisible();  // has no visible effect at present, as the handle is always shown
 };

@@ -18,7 +18,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/audio/AudioMixerManager.h"
@@ -84,8 +84,8 @@ void Piston::UpdateExtenderLimits() {
     if (!visible || !m_Edge || !m_JointA || !m_JointB) return;
     // While the slider is dragged, the bar shows the furthest that the piston could stretch.
     const bool dragged = Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get();
-    const float share = dragged ? 1.0f : (m_Slider->GetNormalizedValue() - 0.5f) * 2.0f;
-    const float length = m_Edge->GetLength() * 0.5f * share;
+    const float fraction = dragged ? 1.0f : (m_Slider->GetNormalizedValue() - 0.5f) * 2.0f;
+    const float length = m_Edge->GetLength() * 0.5f * fraction;
     const Vector3 direction = (m_JointB->Position() - m_JointA->Position()).Normalized();
     engine::Transform& bar = m_ExtenderLimits->GetTransform();
     const Vector3 middle = m_JointB->Position() + direction * (length / 2.0f);
@@ -115,9 +115,10 @@ void Piston::UpdateToolTip() {
 
 bool Piston::ShouldShowToolTip() const {
     if (!GameInput::GetMouseButton(0) || !Object().IsActiveInTree() || !m_Slider || !m_Edge) return false;
-    if (BridgeJointMovement::HasWords()) return false;  // they need the same place on the screen
-    if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || PhaseChoice::IsOpen()) return false;
-    const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsOn();
+    if (BridgeJointMovement::HasMessage()) return false;  // they need the same place on the screen
+    if (!ShouldDisplayPistionUI() || GameUI::SaveLoadPanelIsActive() || HydraulicsControllerWindow::IsOpen())
+        return false;
+    const bool handleShown = m_Slider->m_Handle && m_Slider->m_Handle->IsActiveAndEnabled();
     if (handleShown && Pistons::m_SliderFollowingMouse.Get() == m_Slider.Get()) return true;
     if (GameStateBuild::m_HoverPistonSlider.Get() == m_Slider.Get()) return true;
     const BridgeJoint* moving = BridgeJointMovement::m_SelectedJoint;

@@ -35,7 +35,7 @@ void PistonSlider::SetNormalizedValue(float value) {
     if (m_Piston && m_Piston->m_Edge) m_Piston->m_Edge->ReinitHydraulicVisualization();
 }
 
-void PistonSlider::DragTo(engine::Vector3 place) {
+void PistonSlider::DragTo(engine::Vector3 position) {
     if (!m_Piston || !m_Piston->m_Edge) return;
     const engine::Vector3 a = m_Piston->m_JointA->Position();
     const engine::Vector3 b = m_Piston->m_JointB->Position();
@@ -44,7 +44,7 @@ void PistonSlider::DragTo(engine::Vector3 place) {
     const float length = m_Piston->m_Edge->GetLength();
     const engine::Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
     SetNormalizedValue(engine::Clamp01(
-        Distance(Utils::NearestPointOnLineSegment(middle, furthest, place), middle) / length));
+        Distance(Utils::NearestPointOnLineSegment(middle, furthest, position), middle) / length));
 }
 
 void PistonSlider::RecordChange(float from) {

@@ -15,7 +15,7 @@
 #include "engine/scene/Cast.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
 
@@ -43,7 +43,7 @@ Piston* Pistons::CreatePiston(BridgeJoint* jointA, BridgeJoint* jointB, float no
     piston->UpdatePinions();
     piston->CreateToolTip();
     m_Pistons.push_back(piston);
-    CreationOrder::PlaceLast(m_Pistons);
+    CreationOrder::MoveLastIntoOrder(m_Pistons);
     edge->CreateHydraulicVisualization();
     return piston;
 }
@@ -148,22 +148,22 @@ void Pistons::UnHideAllUI() {
 void Pistons::EnablePinions() {
     for (const Piston* piston : m_Pistons) {
         if (!piston->Object().IsActiveInTree()) continue;
-        if (!PinionIsActiveOnJoint(piston->m_JointA)) Show(piston->m_PinionA, true);
-        if (!PinionIsActiveOnJoint(piston->m_JointB)) Show(piston->m_PinionB, true);
+        if (!PinionIsActiveOnJoint(piston->m_JointA)) SetVisible(piston->m_PinionA, true);
+        if (!PinionIsActiveOnJoint(piston->m_JointB)) SetVisible(piston->m_PinionB, true);
     }
 }
 
 void Pistons::DisablePinions() {
     for (const Piston* piston : m_Pistons) {
         if (!piston->Object().IsActiveInTree()) continue;
-        Show(piston->m_PinionA, false);
-        Show(piston->m_PinionB, false);
+        SetVisible(piston->m_PinionA, false);
+        SetVisible(piston->m_PinionB, false);
     }
 }
 
 bool Pistons::PinionIsActiveOnJoint(const BridgeJoint* joint) {
     return std::ranges::any_of(m_Pistons, [&](const Piston* piston) {
-        return (piston->m_JointA.Get() == joint && IsShown(piston->m_PinionA)) ||
-               (piston->m_JointB.Get() == joint && IsShown(piston->m_PinionB));
+        return (piston->m_JointA.Get() == joint && IsVisible(piston->m_PinionA)) ||
+               (piston->m_JointB.Get() == joint && IsVisible(piston->m_PinionB));
     });
 }

@@ -5,7 +5,7 @@
 
 #include "bridge/actuators/SliderDrag.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/PistonProxy.h"
 
 class BridgeEdge;
@@ -23,7 +23,7 @@ class Pistons : public SliderDrag {
     static constexpr float MAX_SPEED = 1.0f;
     static constexpr float MAX_ACCELERATION = 0.25f;
 
-    static inline OfLevel<std::vector<Piston*>> m_Pistons{};
+    static inline LevelScoped<std::vector<Piston*>> m_Pistons{};
 
     // Returns null if there is no hydraulic edge between the joints. `normalizedValue` is the value of the
     // PistonSlider.

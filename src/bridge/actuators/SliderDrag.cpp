@@ -21,7 +21,7 @@
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "progress/CampaignTutorial.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "view/Cameras.h"
 #include "view/UtilsPicking.h"
 
@@ -29,10 +29,10 @@ void SliderSound::Start(std::string_view id) {
     if (!m_Loop) m_Loop = engine::Sound::Play(id);
 }
 
-void SliderSound::Update(float movedShare) {
+void SliderSound::Update(float change) {
     constexpr float DecayPerFrame = 0.07f;
-    const bool turned = movedShare * m_Loudness < 0.0f;
-    if (turned || std::fabs(movedShare) > std::fabs(m_Loudness)) m_Loudness = movedShare;
+    const bool turned = change * m_Loudness < 0.0f;
+    if (turned || std::fabs(change) > std::fabs(m_Loudness)) m_Loudness = change;
     if (m_Loop) m_Loop.SetVolume(engine::Lerp(m_Loop.Volume(), std::fabs(m_Loudness), 0.5f));
     m_Loudness = engine::MoveTowards(m_Loudness, 0.0f, DecayPerFrame);
 }
@@ -60,7 +60,7 @@ EdgeSlider* SliderUnderMouse(uint32_t layerMask) {
     EdgeSlider* nearest = nullptr;
     for (const engine::PolygonCollider2D* hit : std::span(hits, count)) {
         auto* slider = hit->Object().GetInParents<EdgeSlider>();
-        const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsOn();
+        const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsActiveAndEnabled();
         if (isShown && (!nearest || distanceTo(*slider) < distanceTo(*nearest))) nearest = slider;
     }
     return nearest;
@@ -68,7 +68,8 @@ EdgeSlider* SliderUnderMouse(uint32_t layerMask) {
 
 void SliderDrag::UpdateManual() {
     if (GameStateManager::GetState() != GameState::BUILD) return;
-    const bool canDrag = engine::IsLevelPressed() && !Grip::IsTaken() && !PhaseChoice::IsOpen();
+    const bool canDrag =
+        engine::IsLevelPressed() && !PointerDrag::MustEnd() && !HydraulicsControllerWindow::IsOpen();
     if (!canDrag || !GameInput::GetMouseButton(0)) ForceSliderRelease();
     if (canDrag && GameInput::GetMouseButtonDown(0) && GameToolMode::GetMode() == GameToolModeType::BUILD)
         if (EdgeSlider* slider = SliderUnderMouse(Utils::PISTON_LAYER_MASK | Utils::SPRING_LAYER_MASK)) {
@@ -85,13 +86,13 @@ void SliderDrag::StartMovingSlider(EdgeSlider* slider) {
     m_Sound.Start(piston ? "ui_build_hydraulics_slider_drag_lp" : "ui_build_spring_slider_drag_lp");
     m_SliderFollowingMouse = slider;
     m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
-    m_Grip.Take(slider->GetTransform().Position());
+    m_Drag.Start(slider->GetTransform().Position());
 }
 
 void SliderDrag::UpdateMovingSlider() {
     if (!m_SliderFollowingMouse) return m_Sound.Stop();  // its edge may have been destroyed
-    if (!m_Grip.Drags()) return;
-    m_SliderFollowingMouse->DragTo(m_Grip.Target());
+    if (!m_Drag.HasMoved()) return;
+    m_SliderFollowingMouse->DragTo(m_Drag.Target());
     const float value = m_SliderFollowingMouse->GetNormalizedValue();
     m_Sound.Update(value - m_LastSliderValue);
     m_LastSliderValue = value;
@@ -108,7 +109,7 @@ void SliderDrag::ForceSliderRelease() {
     ForceStopSliderFollowingMouse();
 }
 
-void SliderDrag::TakeSliderBack() {
+void SliderDrag::CancelSliderDrag() {
     if (m_SliderFollowingMouse)
         m_SliderFollowingMouse->SetNormalizedValue(m_NormalizedSliderValueWhenStartMoving);
     ForceStopSliderFollowingMouse();
@@ -121,8 +122,8 @@ void SliderDrag::ForceStopSliderFollowingMouse() {
 
 // Asked by FingerPicking for the handle nearest to a finger.
 bool CanUse(const PistonSlider& slider) {
-    return !PhaseChoice::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
+    return !HydraulicsControllerWindow::IsOpen() && CampaignTutorial::CanShowPistonSlider(&slider);
 }
 bool CanUse(const BridgeSpringSlider&) {
-    return !PhaseChoice::IsOpen();
+    return !HydraulicsControllerWindow::IsOpen();
 }

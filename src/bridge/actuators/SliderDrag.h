@@ -3,12 +3,12 @@
 #include <cmath>
 #include <cstdint>
 
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/PointerDrag.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
 #include "engine/sound/Sound.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 class EdgeSlider;
 
@@ -16,7 +16,7 @@ class EdgeSlider;
 class SliderSound {
   public:
     void Start(std::string_view id);
-    void Update(float movedShare);  // how far it moved in this frame; 1 is its whole range
+    void Update(float change);  // how far it moved in this frame; 1 is its whole range
     void Stop();
 
   private:
@@ -24,24 +24,23 @@ class SliderSound {
     float m_Loudness = 0.0f;  // negative while the slider moves back
 };
 
-// Drags the slider of a piston or spring. As a hand holds one thing, Pistons and BridgeSprings have this drag
-// in common.
+// Drags the slider of a piston or spring. Pistons and BridgeSprings share this state, because the player
+// drags one slider at a time.
 class SliderDrag {
   public:
-    static inline OfLevel<engine::Ref<EdgeSlider>> m_SliderFollowingMouse{};
-    static inline OfLevel<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
+    static inline LevelScoped<engine::Ref<EdgeSlider>> m_SliderFollowingMouse{};
+    static inline LevelScoped<float> m_NormalizedSliderValueWhenStartMoving{0.0f};
 
     static void UpdateManual();
     static void StartMovingSlider(EdgeSlider* slider);
     static void UpdateMovingSlider();
-    // The drag ends as a step of undo, with the slider back in its place, or without either.
-    static void ForceSliderRelease();
-    static void TakeSliderBack();
+    static void ForceSliderRelease();  // ends the drag as one step of undo
+    static void CancelSliderDrag();    // ends the drag and puts the slider back
     static void ForceStopSliderFollowingMouse();
 
   private:
-    static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
+    static inline LevelScoped<PointerDrag> m_Drag{};
+    static inline LevelScoped<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
     static inline SliderSound m_Sound;
 };
 

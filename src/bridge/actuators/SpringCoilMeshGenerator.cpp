@@ -20,7 +20,7 @@ namespace {
 constexpr Vector3 Outwards(1.0f, 0.0f);
 // Cross-sections in one mesh. Enough for the longest spring at its greatest free length; limited because a
 // file can ask for any length.
-constexpr int MostRings = 400;
+constexpr int MaxRings = 400;
 
 Quaternion AboutY(float degrees) {
     return Quaternion::AngleAxis(degrees, {0.0f, 1.0f, 0.0f});
@@ -31,15 +31,15 @@ Quaternion AboutY(float degrees) {
 std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const {
     const int sides = numVertsInCrossSection;
     const int rings =
-        std::clamp(engine::RoundToInt(numLoopsToGenerate * numCrossSectionsInLoop), 1, MostRings);
+        std::clamp(engine::RoundToInt(numLoopsToGenerate * numCrossSectionsInLoop), 1, MaxRings);
     const float degreesPerSide = 360.0f / static_cast<float>(sides);
-    const float wholeTurn = numLoopsToGenerate * 360.0f;
+    const float totalAngle = numLoopsToGenerate * 360.0f;
 
     const auto normalAt = [&](int ring, int side) {
-        const float angle = static_cast<float>(ring) / static_cast<float>(rings) * wholeTurn;
+        const float angle = static_cast<float>(ring) / static_cast<float>(rings) * totalAngle;
         // With hard edges each face has one normal, taken at its middle.
         const float half = hardEdges ? 0.5f : 0.0f;
-        const float ringAngle = (static_cast<float>(ring) + half) / static_cast<float>(rings) * wholeTurn;
+        const float ringAngle = (static_cast<float>(ring) + half) / static_cast<float>(rings) * totalAngle;
         const float sideAngle = (static_cast<float>(side) + half) * degreesPerSide + crossSectionAngleOffset +
                                 angle * coilTwistsPerRevolution;
         return AboutY(ringAngle) * (Quaternion::AboutZ(sideAngle) * Outwards);
@@ -48,18 +48,18 @@ std::shared_ptr<engine::Mesh> SpringCoilMeshGenerator::GenerateCoilMesh() const 
     auto mesh = std::make_shared<engine::Mesh>();
     mesh->name = "Spring coil mesh (auto-generated)";
     for (int ring = 0; ring <= rings; ring++) {
-        const float share = static_cast<float>(ring) / static_cast<float>(rings);
-        const float angle = share * wholeTurn;
+        const float fraction = static_cast<float>(ring) / static_cast<float>(rings);
+        const float angle = fraction * totalAngle;
         for (int side = 0; side < sides; side++) {
-            const Quaternion turn =
+            const Quaternion sideRotation =
                 Quaternion::AboutZ(static_cast<float>(side) * degreesPerSide + crossSectionAngleOffset +
                                    angle * coilTwistsPerRevolution);
             const Vector3 position =
-                AboutY(angle) * (Outwards * loopRadius + (turn * Outwards) * crossSectionRadius);
+                AboutY(angle) * (Outwards * loopRadius + (sideRotation * Outwards) * crossSectionRadius);
             const auto add = [&](Vector3 normal) {
                 mesh->vertices.push_back(position);
                 mesh->normals.push_back(normal);
-                mesh->secondBoneWeights.push_back(share);
+                mesh->secondBoneWeights.push_back(fraction);
             };
             if (!hardEdges) {
                 add(normalAt(ring, side));
@@ -110,8 +110,8 @@ void SpringCoilMeshGenerator::SetPositionFromTo(Vector3 from, Vector3 to, Vector
 }
 
 void SpringCoilMeshGenerator::AdjustStretchedScale() {
-    const Vector3 way = leafJointB->transform.Position() - rootJointA->transform.Position();
-    const float stretched = Dot(rootJointA->transform.Up(), way);
+    const Vector3 offset = leafJointB->transform.Position() - rootJointA->transform.Position();
+    const float stretched = Dot(rootJointA->transform.Up(), offset);
     // Unrolled, the helix is a slope: as high as the coil is stretched, and as long as all of its loops. The
     // mesh moves the cross-sections of the wire straight up that slope, which makes the wire thinner by the
     // cosine of the angle. Scaling the mesh along the coil's axis makes up for this.

@@ -5,16 +5,16 @@
 #include <optional>
 #include <utility>
 
-#include "bridge/BridgeChanges.h"
+#include "bridge/BridgeDirtyFlag.h"
 #include "bridge/BridgeMaterials.h"
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSprings.h"
 #include "bridge/actuators/Piston.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BeamBatch.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
-#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
@@ -25,16 +25,16 @@
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/GameSettings.h"
-#include "foundation/scene/Show.h"
 #include "foundation/scene/TransformExtension.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
 #include "physics/glue/Edge.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Vector3;
 
@@ -47,15 +47,15 @@ void BridgeEdge::Created() {
 }
 
 void BridgeEdge::Enabled() {
-    BridgeChanges::Note();
+    BridgeDirtyFlag::MarkDirty();
     m_TimeToShowInvalidPlacementHighlight = 0.0f;
     m_MouseHoveringOverJointSelector = false;
     if (IsPiston()) Pistons::EnableOnEdge(this);
 }
 
 void BridgeEdge::Disabled() {
-    BridgeChanges::Note();
-    RunningBeams::Wake(*this);
+    BridgeDirtyFlag::MarkDirty();
+    BeamBatch::Remove(*this);
     if (IsPiston()) Pistons::DisableOnEdge(this);
 }
 
@@ -89,19 +89,19 @@ bool IsSimulated(const KeloPhysics::Edge* edge) {
 
 // Places the edge's object and scales its mesh. Local positions are world positions here: the container of
 // all edges stands at the origin.
-void Place(BridgeEdge& edge, Vector3 from, Vector3 way, float length) {
+void SetTransform(BridgeEdge& edge, Vector3 from, Vector3 aToB, float length) {
     engine::Transform& transform = edge.GetTransform();
-    transform.SetLocalPosition(from + way * 0.5f);
-    transform.SetLocalRotation(engine::Quaternion::FromTo({1.0f, 0.0f}, way));
+    transform.SetLocalPosition(from + aToB * 0.5f);
+    transform.SetLocalRotation(engine::Quaternion::FromTo({1.0f, 0.0f}, aToB));
     if (edge.m_MeshRenderer) Common::Extension::SetLocalScaleX(edge.m_MeshRenderer->GetTransform(), length);
 }
 
 void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
     auto [from, to] = physicsEdge.smoothEnds();
     if (physicsEdge.areNodesReversedInPhysics) std::swap(from, to);
-    const Vector3 way(to.x - from.x, to.y - from.y);
-    Place(edge, {from.x, from.y}, way, way.Length());
-    edge.m_LaidAlong = {};
+    const Vector3 aToB(to.x - from.x, to.y - from.y);
+    SetTransform(edge, {from.x, from.y}, aToB, aToB.Length());
+    edge.m_LastAToB = {};
 
     const bool isGone = !physicsEdge.handle || !physicsEdge.handle->isEnabled;
     if (!isGone || edge.m_ForceDisabled) return;
@@ -115,18 +115,18 @@ void FollowPhysics(BridgeEdge& edge, const KeloPhysics::Edge& physicsEdge) {
 void FollowJoints(BridgeEdge& edge) {
     if (!edge.m_JointA || !edge.m_JointB) return;
     const Vector3 from = edge.m_JointA->Position();
-    const Vector3 way = edge.m_JointB->Position() - from;
-    if (way == edge.m_LaidAlong && from + way * 0.5f == edge.GetTransform().LocalPosition()) return;
-    const float length = way.Length();
+    const Vector3 aToB = edge.m_JointB->Position() - from;
+    if (aToB == edge.m_LastAToB && from + aToB * 0.5f == edge.GetTransform().LocalPosition()) return;
+    const float length = aToB.Length();
     if (!std::isfinite(length)) return;
-    Place(edge, from, way, length);
-    edge.m_LaidAlong = way;
-    if (engine::SceneObject* highlight = edge.m_HighlightFX.IfCreated())
+    SetTransform(edge, from, aToB, length);
+    edge.m_LastAToB = aToB;
+    if (engine::SceneObject* highlight = edge.m_HighlightFX.GetIfCreated())
         Common::Extension::SetLocalScaleX(highlight->transform, length);
     // A road that was drawn from right to left is turned over, so that its asphalt is on top.
     if (edge.m_MeshRenderer && edge.m_Material && edge.IsRoad())
         edge.m_MeshRenderer->GetTransform().SetLocalRotation(
-            engine::Quaternion::AboutZ(way.x < 0.0f ? 180.0f : 0.0f));
+            engine::Quaternion::AboutZ(aToB.x < 0.0f ? 180.0f : 0.0f));
 }
 
 }  // namespace
@@ -168,11 +168,11 @@ bool ShowsInvalidPlacement(BridgeEdge& edge) {
 
 // Yellow if the phase that is being edited moves the piston. Nothing for other edges, or if none is edited.
 std::optional<engine::Color> ColorInPhase(const BridgeEdge& edge) {
-    const HydraulicsPhase* phase = edge.IsPiston() ? PhaseChoice::PhaseBeingEdited() : nullptr;
+    const HydraulicsPhase* phase = edge.IsPiston() ? HydraulicsControllerWindow::PhaseBeingEdited() : nullptr;
     const Piston* piston = phase ? Pistons::GetPistonOnEdge(&edge) : nullptr;
     if (!piston) return std::nullopt;
     const bool moves = HydraulicsController::PhaseAffectsPiston(phase, piston);
-    return moves ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor();
+    return moves ? GameUIBase::YellowHighlight() : GameUIBase::EdgeJointSelectorHoverColor();
 }
 
 }  // namespace
@@ -180,26 +180,26 @@ std::optional<engine::Color> ColorInPhase(const BridgeEdge& edge) {
 void BridgeEdge::UpdateHighlight() {
     std::optional<engine::Color> color;
     if (std::exchange(m_IsUnderEraser, false) || ShowsInvalidPlacement(*this))
-        color = GameLook::PlacementLineErrorColor();
+        color = GameUIBase::PlacementLineErrorColor();
     else if (const auto inPhase = ColorInPhase(*this))
         color = inPhase;
-    else if (!PhaseChoice::IsOpen() && std::exchange(m_MouseHoveringOverJointSelector, false))
-        color = GameLook::EdgeJointSelectorHoverColor();
+    else if (!HydraulicsControllerWindow::IsOpen() && std::exchange(m_MouseHoveringOverJointSelector, false))
+        color = GameUIBase::EdgeJointSelectorHoverColor();
     else if (BridgeSelectionSet::ContainsEdge(this))
-        color = GameLook::EdgeSelectColor();
+        color = GameUIBase::EdgeSelectColor();
     color ? Highlight(*color) : UnHighlight();
 }
 
 void BridgeEdge::Highlight(engine::Color color) {
-    if (!m_Highlight.IfCreated() && m_HighlightFX)  // the second question creates it
-        Common::Extension::SetLocalScaleX(m_HighlightFX->transform, m_LaidAlong.Length());
+    if (!m_Highlight.GetIfCreated() && m_HighlightFX)  // the second condition creates it
+        Common::Extension::SetLocalScaleX(m_HighlightFX->transform, m_LastAToB.Length());
     SetHighlightColor(color);
-    Show(m_HighlightFX, true);
+    SetVisible(m_HighlightFX, true);
     m_IsHighlighted = true;
 }
 
 void BridgeEdge::UnHighlight() {
-    if (std::exchange(m_IsHighlighted, false)) Show(m_HighlightFX, false);
+    if (std::exchange(m_IsHighlighted, false)) SetVisible(m_HighlightFX, false);
 }
 
 void BridgeEdge::SetHighlightColor(engine::Color color) {
@@ -208,7 +208,7 @@ void BridgeEdge::SetHighlightColor(engine::Color color) {
 }
 
 bool BridgeEdge::IsSelected() const {
-    return IsShown(m_HighlightFX);
+    return IsVisible(m_HighlightFX);
 }
 
 void BridgeEdge::ForceDisable() {
@@ -229,7 +229,7 @@ void BridgeEdge::UpdateSpringVisibility() {
     if (!m_SpringCoilVisualization) return;
     for (const auto* link :
          {m_SpringCoilVisualization->m_FrontLink.get(), m_SpringCoilVisualization->m_BackLink.get()})
-        if (link) Show(link->m_MeshRenderer, !straight);
+        if (link) SetVisible(link->m_MeshRenderer, !straight);
 }
 
 bool BridgeEdge::ShouldShowJointCaps() const {

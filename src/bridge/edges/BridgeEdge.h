@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "bridge/LateParts.h"
+#include "bridge/LazyParts.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -37,10 +37,10 @@ class BridgeEdge : public engine::Component {
     // The mesh is 1 m long in x and centred; it gets scaled.
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
     engine::Ref<engine::SceneObject> m_HighlightTemplate, m_HighlightParent;
-    LateParts<EdgeHighlight> m_Highlight{m_HighlightTemplate, m_HighlightParent};
-    LatePart<&EdgeHighlight::m_Whole> m_HighlightFX{m_Highlight};
-    LatePart<&EdgeHighlight::m_Top> m_HighlightTopSpriteRenderer{m_Highlight};
-    LatePart<&EdgeHighlight::m_Bottom> m_HighlightBottomSpriteRenderer{m_Highlight};
+    LazyParts<EdgeHighlight> m_Highlight{m_HighlightTemplate, m_HighlightParent};
+    LazyPart<&EdgeHighlight::m_Whole> m_HighlightFX{m_Highlight};
+    LazyPart<&EdgeHighlight::m_Top> m_HighlightTopSpriteRenderer{m_Highlight};
+    LazyPart<&EdgeHighlight::m_Bottom> m_HighlightBottomSpriteRenderer{m_Highlight};
 
     std::string m_Guid;  // empty for debris and in bridges from old files
     engine::Ref<BridgeJoint> m_JointA;
@@ -62,17 +62,17 @@ class BridgeEdge : public engine::Component {
     // the game sets this yet.
     float m_TimeToShowInvalidPlacementHighlight = 0.0f;
     bool m_MouseHoveringOverJointSelector = false;  // set again in each frame by BridgeEdges
-    bool m_IsUnderEraser = false;  // set again in each frame by Bridge::LightUpWhatATapErases
+    bool m_IsUnderEraser = false;                   // set again in each frame by Bridge::HighlightUnderEraser
     bool m_IsHighlighted = false;
-    bool m_IsInSelectionSet = false;                                             // kept by BridgeSelectionSet
+    bool m_IsInSelectionSet = false;                                             // set by BridgeSelectionSet
     engine::Ref<BridgeSpring> m_SpringCoilVisualization;                         // only on springs
     engine::Ref<BridgeHydraulicEdgeVisualization> m_HydraulicEdgeVisualization;  // only on pistons
     bool m_ForceDisabled = false;  // deleted, or gone during a run
-    bool m_IsResting = false;   // during a run: RunningBeams draws the edge, its own objects aren't updated
-    float m_LastLength = 0.0f;  // in the last call of UpdateHighlight
-    float m_ShownStress = 0.0f, m_ShownStressTime = 0.0f;  // the last result of StressToShow, and when it was
-    // From joint A to B when the edge was last placed, to skip edges that stand still.
-    engine::Vector3 m_LaidAlong;
+    bool m_IsBatched = false;      // during a run: BeamBatch draws the edge, its own objects aren't updated
+    float m_LastLength = 0.0f;     // in the last call of UpdateHighlight
+    float m_ShownStress = 0.0f, m_ShownStressTime = 0.0f;  // set by UpdateShownStress
+    // From joint A to B at the last UpdateTransform, to skip edges that stand still.
+    engine::Vector3 m_LastAToB;
 
     void Created() override;
     void Enabled() override;
@@ -106,7 +106,7 @@ class BridgeEdge : public engine::Component {
     bool IsPiston() const;
     bool IsSpring() const;
     bool IsRoad() const;
-    float CalculateAngle() const;  // of the way from joint A to B; degrees from the x axis, -180 to 180
+    float CalculateAngle() const;  // from joint A to B, in degrees from the x axis, -180 to 180
 
     void SetStressColor(float stressNormalized);  // from 0 to 1; in StressColors.cpp
     // The selectors and parts at split joints, in BridgeEdgeSplit.cpp.

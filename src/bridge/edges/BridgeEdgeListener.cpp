@@ -5,9 +5,9 @@
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSpringSlider.h"
 #include "bridge/actuators/BridgeSprings.h"
+#include "bridge/edges/BeamBatch.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
-#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
@@ -50,9 +50,8 @@ BreakReason FindReason(float signedStress) {
 // other joints.
 void RememberFirstBreak(const BridgeEdge& edge, float signedStress) {
     // Edges that broke so far below the level, in metres, are of no interest.
-    constexpr float LowestWorthShowing = -200.0f;
-    if (GameStateBuild::FirstBreakHasBeenSet() || edge.GetTransform().Position().y <= LowestWorthShowing)
-        return;
+    constexpr float MinHeight = -200.0f;
+    if (GameStateBuild::FirstBreakHasBeenSet() || edge.GetTransform().Position().y <= MinHeight) return;
     BridgeEdgeProxy proxy = BridgeEdges::MakeProxy(edge);
     if (edge.m_StartSimJointA) proxy.m_NodeA_Guid = edge.m_StartSimJointA->m_Guid;
     if (edge.m_StartSimJointB) proxy.m_NodeB_Guid = edge.m_StartSimJointB->m_Guid;
@@ -74,7 +73,7 @@ void StopPiston(const EdgeHandle& e) {
         controller->RemoveFromSets(*piston);
 }
 
-void ShareSleeve(float basePartLength, BridgeEdge& withSleeve, BridgeEdge& rod) {
+void SetUpPistonPieces(float basePartLength, BridgeEdge& withSleeve, BridgeEdge& rod) {
     rod.CreateHydraulicVisualization();
     auto* sleeve = withSleeve.Object().GetBelow<BridgeHydraulicEdgeVisualization>(engine::InactiveToo);
     withSleeve.m_HydraulicEdgeVisualization = sleeve;
@@ -82,7 +81,7 @@ void ShareSleeve(float basePartLength, BridgeEdge& withSleeve, BridgeEdge& rod) 
 }
 
 // Gives a piece of a spring a coil of its own length. If the broken edge lives on as this piece, it has one.
-void WindCoil(BridgeEdge& piece, const BridgeEdge& brokenEdge) {
+void CreatePieceCoil(BridgeEdge& piece, const BridgeEdge& brokenEdge) {
     if (&piece == &brokenEdge) return piece.TryRecreateSpringVisualization();
     const BridgeSpring* spring =
         BridgeSprings::CreateSpring(piece, 0.5f, brokenEdge.m_SpringCoilVisualization->m_Guid);
@@ -90,11 +89,11 @@ void WindCoil(BridgeEdge& piece, const BridgeEdge& brokenEdge) {
 }
 
 // A rope or a coil is drawn by its links, and the piece's own mesh is hidden. `rope` is null for other edges.
-void DressPiece(BridgeEdge& piece, const BridgeEdge& brokenEdge, Rope* rope) {
+void SetUpPieceVisuals(BridgeEdge& piece, const BridgeEdge& brokenEdge, Rope* rope) {
     const bool isSpring = static_cast<bool>(brokenEdge.m_SpringCoilVisualization);
     if (piece.m_MeshRenderer) piece.m_MeshRenderer->Object().SetActive(!rope && !isSpring);
     if (rope) rope->userData = &piece;
-    if (isSpring) WindCoil(piece, brokenEdge);
+    if (isSpring) CreatePieceCoil(piece, brokenEdge);
 }
 
 std::vector<RopeNode> RopeNodesOf(const Edge& sceneEdge) {
@@ -102,7 +101,7 @@ std::vector<RopeNode> RopeNodesOf(const Edge& sceneEdge) {
     return rope ? rope->CalcNodesForCopying() : std::vector<RopeNode>();
 }
 
-void HideWithLooseCaps(const BridgeEdge& edge) {
+void HideWithUnusedCaps(const BridgeEdge& edge) {
     edge.Object().SetActive(false);
     for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()})
         if (joint) joint->HideCapIfNoConnectedEdges();
@@ -122,19 +121,19 @@ bool BridgeEdgeListener::OnEdgeBroken(EdgeHandle& e) {
     if (!allowBreaking || !e.sceneEdgeComponent) return false;
     BridgeEdge* bridgeEdge = BridgeEdges::FindByPhysicsEdge(e.sceneEdgeComponent);
     if (!bridgeEdge) return false;
-    if (bridgeEdge->m_IsResting) {
-        RunningBeams::Wake(*bridgeEdge);
+    if (bridgeEdge->m_IsBatched) {
+        BeamBatch::Remove(*bridgeEdge);
         bridgeEdge->UpdateTransform();
     }
     RememberFirstBreak(*bridgeEdge, e.stressNormalizedSigned());
     KeloPhysics::DeterminismLog::LogEvent(e.sceneEdgeComponent, KeloPhysics::EventType::EdgeBreak);
-    const bool mayGo = CreateDebris(e, *bridgeEdge);
+    const bool canRemove = CreateDebris(e, *bridgeEdge);
     if (GameStateSim::IsSimulatingWithoutPassOrFail()) GameStateSim::m_NumBridgeBreaks++;
-    return mayGo;
+    return canRemove;
 }
 
 // Where the edge breaks: 0 is its first node, 1 its second. A piston breaks where its rod leaves the sleeve.
-float BridgeEdgeListener::BreakPoint(const EdgeHandle& e, const BridgeEdge& brokenEdge) const {
+float BridgeEdgeListener::BreakFraction(const EdgeHandle& e, const BridgeEdge& brokenEdge) const {
     const BridgeHydraulicEdgeVisualization* piston = brokenEdge.m_HydraulicEdgeVisualization;
     if (!piston) return debrisSize;
     if (!(e.length() > 0.0f)) return 0.5f;
@@ -146,7 +145,7 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
     auto& world = *static_cast<KeloPhysics::World*>(e.world);
     world.ModifyShapeOfNode(*e.node0);
     world.ModifyShapeOfNode(*e.node1);
-    const float t = BreakPoint(e, brokenEdge);
+    const float t = BreakFraction(e, brokenEdge);
     if (brokenEdge.m_HydraulicEdgeVisualization) StopPiston(e);
 
     // BreakApart can move the edge and its rope, so note where they are.
@@ -157,14 +156,14 @@ bool BridgeEdgeListener::CreateDebris(EdgeHandle& e, BridgeEdge& brokenEdge) {
     const bool isRope = e.material && e.material->isRope;
     const auto pieces =
         BreakApart(e, t, nodeMass, isRope ? ropeOrCableMaterialForDebris : DebrisMaterialOf(e));
-    const bool mayGo = MayGo(e, pieces);
+    const bool canRemove = CanRemove(e, pieces);
 
-    if (pieces) ShowPieces(*pieces, brokenEdge, !mayGo, SplitRope(brokenEdge, t, *pieces, ropeNodes));
+    if (pieces) ShowPieces(*pieces, brokenEdge, !canRemove, SplitRope(brokenEdge, t, *pieces, ropeNodes));
     brokenEdge.m_IsBroken = true;
-    if (mayGo) HideWithLooseCaps(brokenEdge);
+    if (canRemove) HideWithUnusedCaps(brokenEdge);
     if (brokenEdge.m_Material) BridgeAudio::PlayBreakEdge(brokenEdge.m_Material->m_MaterialType, position);
     if (std::exchange(debug_notifyOnFirstBreak, false)) EndRunAfterStep(world);
-    return mayGo;
+    return canRemove;
 }
 
 // Returns the two halves of the edge's rope, or nothing if it has none.
@@ -193,7 +192,7 @@ void BridgeEdgeListener::ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge
 
     BridgeEdge* shown[2];
     for (int i : {0, 1}) {
-        BridgeJoint* end = CreateBridgeJointFromNode(pieces.SceneEnd(i), z);
+        BridgeJoint* end = CreateBridgeJointFromNode(pieces.SceneNode(i), z);
         if (i == 0 && isReused) {
             shown[0] = &brokenEdge;
             (isReversed ? brokenEdge.m_JointA : brokenEdge.m_JointB) = end;
@@ -201,10 +200,10 @@ void BridgeEdgeListener::ShowPieces(const Pieces& pieces, BridgeEdge& brokenEdge
         } else {
             shown[i] = CreateBridgeEdgeFromEdge(oldJoints[i], end, pieces.SceneEdge(i), type);
         }
-        if (shown[i]) DressPiece(*shown[i], brokenEdge, ropes.empty() ? nullptr : ropes[i]);
+        if (shown[i]) SetUpPieceVisuals(*shown[i], brokenEdge, ropes.empty() ? nullptr : ropes[i]);
     }
     if (piston && shown[0] && shown[1])
-        ShareSleeve(basePartLength, *shown[withSleeve], *shown[1 - withSleeve]);
+        SetUpPistonPieces(basePartLength, *shown[withSleeve], *shown[1 - withSleeve]);
 }
 
 BridgeJoint* BridgeEdgeListener::CreateBridgeJointFromNode(Node* node, float z) {

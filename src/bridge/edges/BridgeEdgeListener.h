@@ -32,7 +32,7 @@ class BridgeEdgeListener : public DebrisListener {
                                                 BridgeMaterialType materialType);
 
   private:
-    float BreakPoint(const EdgeHandle& e, const BridgeEdge& brokenEdge) const;
+    float BreakFraction(const EdgeHandle& e, const BridgeEdge& brokenEdge) const;
     static std::vector<KeloPhysics::Rope*> SplitRope(BridgeEdge& brokenEdge, float t, const Pieces& pieces,
                                                      const std::vector<KeloPhysics::RopeNode>& ropeNodes);
     // `isReused`: the broken edge lives on as the first piece, see DebrisListener::reuseOriginalEdge.

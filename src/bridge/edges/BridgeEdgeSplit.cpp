@@ -17,7 +17,7 @@ void BridgeEdge::MaybeCreateJointSelectors() {
         if (!selector) return;
         selector->UpdateTransform();
         selector->RefreshNumber();
-        selector->Object().SetActive(false);  // only a selector that appears is moved to a free place
+        selector->Object().SetActive(false);  // so that RefreshVisibility resolves overlaps
         selector->RefreshVisibility();
     };
     create(m_JointA, m_JointSelectorA, BridgeJointSelectorSide::A);

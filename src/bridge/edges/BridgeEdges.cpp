@@ -7,14 +7,14 @@
 #include "bridge/BridgePhysics.h"
 #include "bridge/CreationOrder.h"
 #include "bridge/actuators/Pistons.h"
+#include "bridge/edges/BeamBatch.h"
 #include "bridge/edges/BridgeEdge.h"
-#include "bridge/edges/RunningBeams.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/selectors/BridgeJointSelector.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
@@ -59,10 +59,10 @@ SplitJointPart KnownPart(SplitJointPart part) {
 void BridgeEdges::Init() {}
 
 void BridgeEdges::UpdateManual() {
-    RunningBeams::WakeThoseThatLeft();
+    BeamBatch::RemoveUnsimulated();
     // UpdateManual may disable the edge, but that doesn't change the list.
     for (BridgeEdge* edge : m_Edges)
-        if (!edge->m_IsResting) edge->UpdateManual();
+        if (!edge->m_IsBatched) edge->UpdateManual();
 }
 
 void BridgeEdges::UpdateManualOutsideSim() {
@@ -97,7 +97,7 @@ BridgeEdge* BridgeEdges::CreateEdge(BridgeJoint* jointA, BridgeJoint* jointB, Br
     if (!edge) return nullptr;
     if (!guid.empty()) {
         edge->m_Guid = guid;
-        CreationOrder::PlaceLast(m_Edges);
+        CreationOrder::MoveLastIntoOrder(m_Edges);
         m_EdgeDictionary[edge->m_Guid] = edge;
     }
     edge->m_JointA = edge->m_StartSimJointA = jointA;
@@ -256,7 +256,7 @@ void BridgeEdges::EnableJointCaps() {
     for (BridgeEdge* edge : m_Edges) {
         if (!edge->IsActive()) continue;
         for (BridgeJoint* joint : {edge->m_JointA.Get(), edge->m_JointB.Get()})
-            if (joint && (edge->ShouldShowJointCaps() || joint->m_IsAnchor)) Show(joint->m_Cap, true);
+            if (joint && (edge->ShouldShowJointCaps() || joint->m_IsAnchor)) SetVisible(joint->m_Cap, true);
     }
 }
 

@@ -9,7 +9,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 
 class BridgeEdge;
@@ -29,7 +29,7 @@ class BridgeEdges {
     static constexpr float DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE = 50.0f;
     static constexpr int MAX_RAYCAST_HITS = 32;
 
-    static inline OfLevel<std::vector<BridgeEdge*>> m_Edges{};
+    static inline LevelScoped<std::vector<BridgeEdge*>> m_Edges{};
     // Springs are drawn as straight beams while the camera's orthographic size is larger than this.
     static inline float m_SpringsDisappearOrthographicSize = DEFAULT_SPRINGS_DISAPPEAR_ORTHOGRAPHIC_SIZE;
 
@@ -111,6 +111,6 @@ class BridgeEdges {
     static std::vector<BridgeEdge*> CollectEdgesInRect(const engine::Rect& rect);
 
   private:
-    static inline OfLevel<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
+    static inline LevelScoped<std::unordered_map<std::string, BridgeEdge*>> m_EdgeDictionary{};
     static inline engine::Ref<engine::SceneObject> m_EdgesContainer;
 };

@@ -43,15 +43,15 @@ BridgeEdge* EdgeOf(const engine::Collider* collider) {
 
 // The edge for which `score` returns the lowest value; the first of them if there are several.
 template <class Edges, class Score>
-BridgeEdge* Lowest(const Edges& edges, Score score) {
+BridgeEdge* FindLowestScore(const Edges& edges, Score score) {
     BridgeEdge* best = nullptr;
-    float lowest = 0.0f;
+    float lowestScore = 0.0f;
     for (BridgeEdge* edge : edges) {
         if (!edge) continue;
-        const float own = score(*edge);
-        if (best && own >= lowest) continue;
+        const float edgeScore = score(*edge);
+        if (best && edgeScore >= lowestScore) continue;
         best = edge;
-        lowest = own;
+        lowestScore = edgeScore;
     }
     return best;
 }
@@ -65,7 +65,7 @@ float DistanceTo(const BridgeEdge& edge, Vector3 pos) {
 // Edges are thinner than a finger, so a finger picks the nearest one that it can reach.
 BridgeEdge* EdgeUnderFinger(Vector2 screenPos) {
     const Vector3 point = Utils::GetWorldPointFromScreenPos(screenPos);
-    const Vector3 rim = Utils::GetWorldPointFromScreenPos(screenPos + Vector2(Utils::GetFingerReach(), 0.0f));
+    const Vector3 rim = Utils::GetWorldPointFromScreenPos(screenPos + Vector2(Utils::GetTouchRadius(), 0.0f));
     BridgeEdge* edge = BridgeEdges::GetClosestEdgeToPos(point);
     return edge && DistanceTo(*edge, point) <= Distance(point, rim) ? edge : nullptr;
 }
@@ -77,29 +77,30 @@ bool IsFull(const EdgeEnd& end) {
 
 }  // namespace
 
-EdgeEnd::EdgeEnd(const BridgeJoint& joint) : place(joint.Position()), joint(&joint) {}
+EdgeEnd::EdgeEnd(const BridgeJoint& joint) : position(joint.Position()), joint(&joint) {}
 
-const char* WhyNoEdge(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType material, Supplies left,
-                      const BridgeEdge* replaced) {
-    if (replaced) left.GiveBack(*replaced);
-    if (!left.HasPiece(material)) {
+const char* FindEdgeFailureReason(const EdgeEnd& a, const EdgeEnd& b, BridgeMaterialType material,
+                                  RemainingBudget left, const BridgeEdge* replaced) {
+    if (replaced) left.Refund(*replaced);
+    if (!left.HasMaterialLeft(material)) {
         // Both kinds of road share one limit, so replacing one by the other needs no further piece.
         const bool isRepaving = replaced && replaced->IsRoad() && BridgeMaterials::IsRoadMaterial(material);
         return isRepaving ? nullptr : "UI_NONE_LEFT";
     }
-    const float length = Distance(a.place, b.place), reach = BridgeMaterials::GetMaxEdgeLength(material);
+    const float length = Distance(a.position, b.position),
+                reach = BridgeMaterials::GetMaxEdgeLength(material);
     if (!BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), reach))
         return length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT";
-    if (!left.CanPay(material, length)) return "UI_TOO_EXPENSIVE";
+    if (!left.CanAfford(material, length)) return "UI_TOO_EXPENSIVE";
     if (IsFull(a) || IsFull(b)) return "UI_MAX_EDGE_CONNECTIONS";
-    return FindRoadObstacle(a.place, b.place, material, BridgeMaterials::GetCollisionRadius(material));
+    return FindRoadObstacle(a.position, b.position, material, BridgeMaterials::GetCollisionRadius(material));
 }
 
-std::string SayWhy(const char* reason, BridgeMaterialType material) {
+std::string DescribeFailureReason(const char* reason, BridgeMaterialType material) {
     if (reason == std::string_view("UI_MAX_EDGE_CONNECTIONS"))
         return Localize::Get(reason, Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT));
     return material == BridgeMaterialType::INVALID ? Localize::Get(reason)
-                                                   : BridgeMaterials::SayLimit(reason, material);
+                                                   : BridgeMaterials::DescribeLimit(reason, material);
 }
 
 bool BridgeEdges::IsValidEdgeLength(float length, float min, float max) {
@@ -113,7 +114,7 @@ bool BridgeEdges::CanFormEdgeBetweenJoints(const BridgeEdge*, const BridgeJoint*
     // Both kinds of road share one limit, so replacing one by the other is possible without pieces left.
     if (!Budget::HasMaterialLeft(materialType))
         return BridgeJointPlacement::RoadMaterialWillOverdrawRoadMaterial(a, b, materialType);
-    return !WhyNoEdge(EdgeEnd(*a), EdgeEnd(*b), materialType, {});
+    return !FindEdgeFailureReason(EdgeEnd(*a), EdgeEnd(*b), materialType, {});
 }
 
 bool BridgeEdges::EdgeLocationOverlapsBlockingPolygonShape(Vector3 a, Vector3 b,
@@ -156,7 +157,7 @@ BridgeEdge* BridgeEdges::GetClosestEdgeIntersectingScreenPos(Vector2 screenPos) 
     const size_t count = engine::Picking::CastRay(camera->ScreenRay(screenPos), hits, Utils::EDGE_LAYER_MASK);
     BridgeEdge* edges[MAX_RAYCAST_HITS] = {};
     std::transform(hits, hits + count, edges, [](const engine::RayHit& hit) { return EdgeOf(hit.collider); });
-    return Lowest(edges, [&](const BridgeEdge& edge) {
+    return FindLowestScore(edges, [&](const BridgeEdge& edge) {
         const Vector3 middle = (edge.m_JointA->Position() + edge.m_JointB->Position()) * 0.5f;
         return Distance(camera->WorldToScreen(middle).XY(), screenPos);
     });
@@ -171,7 +172,7 @@ BridgeEdge* BridgeEdges::GetClosestEdgeToPos(Vector3 pos) {
     std::vector<BridgeEdge*> active;
     std::copy_if(m_Edges.begin(), m_Edges.end(), std::back_inserter(active),
                  [](const BridgeEdge* edge) { return edge->IsActive(); });
-    return Lowest(active, [&](const BridgeEdge& edge) { return DistanceTo(edge, pos); });
+    return FindLowestScore(active, [&](const BridgeEdge& edge) { return DistanceTo(edge, pos); });
 }
 
 std::vector<BridgeEdge*> BridgeEdges::CollectEdgesInRect(const engine::Rect& rect) {

@@ -15,13 +15,13 @@ using Kelo::Math::Vec2;
 
 namespace {
 
-// How many links a new rope may have. Links are scene objects, which cost time. Once there are 20,000 (5 km
-// of rope), each further rope is drawn with only a few long ones.
-size_t LinksToSpare() {
-    constexpr size_t MostLinks = 20000, LeastForOneRope = 8;
+// Links are scene objects, which cost time. Once there are 20,000 (5 km of rope), each further rope is drawn
+// with only a few long ones.
+size_t MaxLinksOfNewRope() {
+    constexpr size_t MaxLinks = 20000, MinForOneRope = 8;
     size_t used = 0;
     for (const auto& rope : BridgeRopes::m_BridgeRopes) used += rope->m_Links.size();
-    return used < MostLinks ? MostLinks : LeastForOneRope;
+    return used < MaxLinks ? MaxLinks : MinForOneRope;
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ BridgeRope::BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneO
       m_ParentEdge(edge),
       m_LinkPrefab(linkPrefab),
       m_LinkContainer(&engine::SceneObject::Make("RopeLinks", &BridgeRopes::GetRopesContainerTransform())),
-      m_MostLinks(LinksToSpare()) {
+      m_MaxLinks(MaxLinksOfNewRope()) {
     UpdateLinks();
 }
 
@@ -51,19 +51,19 @@ void BridgeRope::UpdateLinks() {
     const std::vector<Vec2>& positions = m_PhysicsRope->ComputeNodePositions();
     if (positions.size() < 2 || !m_LinkPrefab) return;
     const size_t segments = positions.size() - 1;
-    const size_t count = std::min(segments, m_MostLinks);
+    const size_t count = std::min(segments, m_MaxLinks);
     while (m_Links.size() < count) m_Links.emplace_back(*m_LinkPrefab, *m_LinkContainer);
     for (size_t i = 0; i < count; i++) {
         engine::SceneObject* link = m_Links[i].m_Link;
         if (!link) continue;
         const Vec2 from = positions[i * segments / count], to = positions[(i + 1) * segments / count];
-        const Vec2 way = to - from;
+        const Vec2 offset = to - from;
         const Vec2 middle = (from + to) * 0.5f;
         link->SetActive(true);
         link->transform.SetPositionAndRotation(
             {middle.x, middle.y},
-            engine::Quaternion::AboutZ(engine::Atan2(way.y, way.x) * engine::RadiansToDegrees));
-        link->transform.SetLocalScale({way.magnitude(), 1.0f, 1.0f});
+            engine::Quaternion::AboutZ(engine::Atan2(offset.y, offset.x) * engine::RadiansToDegrees));
+        link->transform.SetLocalScale({offset.magnitude(), 1.0f, 1.0f});
     }
     for (size_t i = count; i < m_Links.size(); i++)
         if (m_Links[i].m_Link) m_Links[i].m_Link->SetActive(false);

@@ -26,12 +26,12 @@ struct BridgeLink {
 // Draws one simulated rope as a chain of links, each between two neighbouring nodes of the rope.
 class BridgeRope {
   public:
-    engine::Keep<KeloPhysics::Rope> m_PhysicsRope;
+    engine::StrongRef<KeloPhysics::Rope> m_PhysicsRope;
     engine::Ref<BridgeEdge> m_ParentEdge;
     engine::Ref<engine::SceneObject> m_LinkPrefab;
     std::vector<BridgeLink> m_Links;
     engine::Ref<engine::SceneObject> m_LinkContainer;
-    size_t m_MostLinks;  // if the rope has more nodes, links skip some
+    size_t m_MaxLinks;  // if the rope has more nodes, links skip some
     bool m_isEnabled = true;
 
     BridgeRope(KeloPhysics::Rope& rope, BridgeEdge* edge, engine::SceneObject* linkPrefab);

@@ -4,10 +4,10 @@
 #include "bridge/actuators/BridgeHydraulicEdgeVisualization.h"
 #include "bridge/actuators/BridgeSpring.h"
 #include "bridge/actuators/BridgeSprings.h"
+#include "bridge/edges/BeamBatch.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/BridgeRopes.h"
-#include "bridge/edges/RunningBeams.h"
 #include "bridge/edges/StressColors.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
@@ -25,13 +25,12 @@ namespace {
 
 constexpr float Unloaded = 0.01f;
 
-// Colors all edges by their stress if `isGraded` is set, otherwise like their materials. RunningBeams draws
-// the resting edges, and needs only the flag.
+// Colors all edges by their stress, or like their materials. BeamBatch needs only the flag for its edges.
 template <class Stress>
-void ShowOnAll(bool isGraded, Stress stressOf) {
-    RunningBeams::m_ShowsStress = isGraded;
+void ColorAllEdges(bool showsStress, Stress stressOf) {
+    BeamBatch::m_ShowsStress = showsStress;
     for (BridgeEdge* edge : BridgeEdges::m_Edges)
-        if (!edge->m_IsResting) edge->SetStressColor(stressOf(*edge));
+        if (!edge->m_IsBatched) edge->SetStressColor(stressOf(*edge));
 }
 
 void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
@@ -41,12 +40,12 @@ void SetMaterialColor(engine::MeshRenderer* renderer, engine::Color color) {
 }  // namespace
 
 // What is shown rises at once and sinks slowly, because a bridge that swings would blink otherwise.
-float StressToShow(BridgeEdge& edge) {
+float UpdateShownStress(BridgeEdge& edge) {
     const KeloPhysics::Edge* physicsEdge = edge.m_PhysicsEdge;
     if (!physicsEdge || edge.m_IsBroken || edge.m_IsDebris) return 0.0f;
     const float stress = physicsEdge->smoothedStressNormalized(), now = engine::Time::Now();
-    const float sunk = engine::Lerp(edge.m_ShownStress, stress, now - edge.m_ShownStressTime);
-    edge.m_ShownStress = std::max(stress, sunk);
+    const float decayed = engine::Lerp(edge.m_ShownStress, stress, now - edge.m_ShownStressTime);
+    edge.m_ShownStress = std::max(stress, decayed);
     edge.m_ShownStressTime = now;
     return std::max(Unloaded, edge.m_ShownStress);
 }
@@ -75,16 +74,17 @@ void BridgeEdge::SetStressColor(float stressNormalized) {
 }
 
 void BridgeEdges::SetStressColor() {
-    ShowOnAll(true, [](BridgeEdge& edge) { return Bridge::IsSimulating() ? StressToShow(edge) : Unloaded; });
+    ColorAllEdges(
+        true, [](BridgeEdge& edge) { return Bridge::IsSimulating() ? UpdateShownStress(edge) : Unloaded; });
 }
 
 void BridgeEdges::SetDefaultColors() {
-    const bool graded = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
-    ShowOnAll(graded, [graded](const BridgeEdge&) { return graded ? Unloaded : 0.0f; });
+    const bool showsStress = Profile::m_StressViewEnabled && GameStateManager::GetState() == GameState::SIM;
+    ColorAllEdges(showsStress, [showsStress](const BridgeEdge&) { return showsStress ? Unloaded : 0.0f; });
 }
 
 void BridgeEdges::SetOriginalColor() {
-    ShowOnAll(false, [](const BridgeEdge&) { return 0.0f; });
+    ColorAllEdges(false, [](const BridgeEdge&) { return 0.0f; });
 }
 
 void BridgeEdges::SetHydraulicsSleeveColor(engine::Color color) {

@@ -11,4 +11,4 @@ void ShowStress(engine::MaterialValues& values, float stressNormalized);
 void ShowStress(engine::MeshRenderer* renderer, float stressNormalized);
 
 // The value for ShowStress during a run: 0 for what is broken, otherwise at least 0.01.
-float StressToShow(BridgeEdge& edge);
+float UpdateShownStress(BridgeEdge& edge);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "bridge/BridgeChanges.h"
+#include "bridge/BridgeDirtyFlag.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJointFlash.h"
@@ -14,7 +14,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
@@ -52,19 +52,19 @@ engine::Collider& AddPickingBox(engine::SceneObject& anchor) {
 }  // namespace
 
 void BridgeJoint::Created() {
-    Show(m_Split2, false);
-    Show(m_Split3, false);
-    Show(m_StaticIcon, false);
-    Show(m_CapAxle, false);
-    Show(m_Icon, true);
-    GetTransform().CountChangesIn(BridgeChanges::m_Count);
+    SetVisible(m_Split2, false);
+    SetVisible(m_Split3, false);
+    SetVisible(m_StaticIcon, false);
+    SetVisible(m_CapAxle, false);
+    SetVisible(m_Icon, true);
+    GetTransform().CountChangesIn(BridgeDirtyFlag::m_Count);
 }
 
 void BridgeJoint::Enabled() {
-    BridgeChanges::Note();
+    BridgeDirtyFlag::MarkDirty();
 }
 void BridgeJoint::Disabled() {
-    BridgeChanges::Note();
+    BridgeDirtyFlag::MarkDirty();
 }
 
 void BridgeJoint::Destroyed() {
@@ -84,9 +84,9 @@ engine::Vector3 BridgeJoint::Position() const {
 
 void BridgeJoint::MakeAnchor() {
     m_IsAnchor = true;
-    Show(m_Icon, false);
-    Show(m_StaticIcon, true);
-    Show(m_CapAxle, true);
+    SetVisible(m_Icon, false);
+    SetVisible(m_StaticIcon, true);
+    SetVisible(m_CapAxle, true);
     m_SandboxItem = SandboxItems::AddSandboxItemComponent(Object(), SandboxItemType::ANCHOR);
     m_SandboxItem->m_UndoGuid = m_Guid;
     m_SandboxItem->SetEnabled(true);  // RevertAnchor only disables it
@@ -95,9 +95,9 @@ void BridgeJoint::MakeAnchor() {
 
 void BridgeJoint::RevertAnchor() {
     m_IsAnchor = false;
-    Show(m_Icon, true);
-    Show(m_StaticIcon, false);
-    Show(m_CapAxle, false);
+    SetVisible(m_Icon, true);
+    SetVisible(m_StaticIcon, false);
+    SetVisible(m_CapAxle, false);
     SandboxItems::RemoveItem(Object());
     if (m_SandboxItem) {
         m_SandboxItem->SetEnabled(false);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "bridge/LateParts.h"
+#include "bridge/LazyParts.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -81,47 +81,47 @@ class BridgeJoint : public engine::Component {
     engine::Ref<engine::SpriteRenderer> m_IconOutlineLeft, m_IconOutlineRight;
     // The icon of an anchor:
     engine::Ref<engine::SceneObject> m_AnchorIconTemplate;
-    LateParts<AnchorIcon> m_AnchorIcon{m_AnchorIconTemplate, m_FX};
-    LatePart<&AnchorIcon::m_Whole> m_StaticIcon{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_Left> m_StaticIconLeft{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_Right> m_StaticIconRight{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_RightSplit> m_StaticIconRightSplit{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_FillLeft> m_StaticIconFillLeft{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_FillRight> m_StaticIconFillRight{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_FillRightSplit> m_StaticIconFillRightSplit{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_OutlineLeft> m_StaticIconOutlineLeft{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_OutlineRight> m_StaticIconOutlineRight{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_OutlineRightSplit> m_StaticIconOutlineRightSplit{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_DividerLeft> m_StaticIconLeftDivider{m_AnchorIcon};
-    LatePart<&AnchorIcon::m_DividerRightSplit> m_StaticIconRightSplitDivider{m_AnchorIcon};
+    LazyParts<AnchorIcon> m_AnchorIcon{m_AnchorIconTemplate, m_FX};
+    LazyPart<&AnchorIcon::m_Whole> m_StaticIcon{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_Left> m_StaticIconLeft{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_Right> m_StaticIconRight{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_RightSplit> m_StaticIconRightSplit{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_FillLeft> m_StaticIconFillLeft{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_FillRight> m_StaticIconFillRight{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_FillRightSplit> m_StaticIconFillRightSplit{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_OutlineLeft> m_StaticIconOutlineLeft{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_OutlineRight> m_StaticIconOutlineRight{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_OutlineRightSplit> m_StaticIconOutlineRightSplit{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_DividerLeft> m_StaticIconLeftDivider{m_AnchorIcon};
+    LazyPart<&AnchorIcon::m_DividerRightSplit> m_StaticIconRightSplitDivider{m_AnchorIcon};
     engine::Ref<engine::SceneObject> m_JointMarksTemplate;
-    LateParts<JointMarks> m_JointMarks{m_JointMarksTemplate, m_FX};
+    LazyParts<JointMarks> m_JointMarks{m_JointMarksTemplate, m_FX};
     // The mark of a joint that is split into two parts:
-    LatePart<&JointMarks::m_Split2> m_Split2{m_JointMarks};
-    LatePart<&JointMarks::m_Split2Sprite> m_Split2_SpriteRenderer{m_JointMarks};
-    LatePart<&JointMarks::m_HalfNumber> m_IconLeftNumber{m_JointMarks}, m_IconRightNumber{m_JointMarks};
-    LatePart<&JointMarks::m_HalfNumber> m_StaticIconLeftNumber{m_JointMarks},
+    LazyPart<&JointMarks::m_Split2> m_Split2{m_JointMarks};
+    LazyPart<&JointMarks::m_Split2Sprite> m_Split2_SpriteRenderer{m_JointMarks};
+    LazyPart<&JointMarks::m_HalfNumber> m_IconLeftNumber{m_JointMarks}, m_IconRightNumber{m_JointMarks};
+    LazyPart<&JointMarks::m_HalfNumber> m_StaticIconLeftNumber{m_JointMarks},
         m_StaticIconRightSplitNumber{m_JointMarks};
     // And into three:
     engine::Ref<engine::SceneObject> m_ThreeWayMarksTemplate;
-    LateParts<ThreeWayMarks> m_ThreeWayMarks{m_ThreeWayMarksTemplate, m_FX};
-    LatePart<&ThreeWayMarks::m_Whole> m_Split3{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_A> m_Split3_A{m_ThreeWayMarks}, m_Split3_A_SpriteRenderer{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_B> m_Split3_B{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_C> m_Split3_C{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_NumberA> m_Split3_A_Number{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_LockA> m_Split3_A_Lock{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_NumberB> m_Split3_B_Number{m_ThreeWayMarks};
-    LatePart<&ThreeWayMarks::m_NumberC> m_Split3_C_Number{m_ThreeWayMarks};
+    LazyParts<ThreeWayMarks> m_ThreeWayMarks{m_ThreeWayMarksTemplate, m_FX};
+    LazyPart<&ThreeWayMarks::m_Whole> m_Split3{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_A> m_Split3_A{m_ThreeWayMarks}, m_Split3_A_SpriteRenderer{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_B> m_Split3_B{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_C> m_Split3_C{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_NumberA> m_Split3_A_Number{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_LockA> m_Split3_A_Lock{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_NumberB> m_Split3_B_Number{m_ThreeWayMarks};
+    LazyPart<&ThreeWayMarks::m_NumberC> m_Split3_C_Number{m_ThreeWayMarks};
     std::shared_ptr<const engine::Texture> m_Split3_A_Sprite, m_Split3_A_AnchorSprite,
         m_Split3_A_DynamicAnchorSprite;
     // Effects:
     engine::Ref<BridgeJointFlash> m_BridgeJointFlash;
     engine::Ref<engine::SceneObject> m_FX;  // parent of all icons and effects
-    LatePart<&JointMarks::m_Hover> m_HoverFX{m_JointMarks};
-    LatePart<&JointMarks::m_Selected> m_SelectedInnerFX{m_JointMarks};
-    LatePart<&JointMarks::m_InSelectionSet> m_InSelectionSetFX{m_JointMarks};
-    LatePart<&JointMarks::m_InSelectionSetSprite> m_InSelectionSetSpriteRenderer{m_JointMarks};
+    LazyPart<&JointMarks::m_Hover> m_HoverFX{m_JointMarks};
+    LazyPart<&JointMarks::m_Selected> m_SelectedInnerFX{m_JointMarks};
+    LazyPart<&JointMarks::m_InSelectionSet> m_InSelectionSetFX{m_JointMarks};
+    LazyPart<&JointMarks::m_InSelectionSetSprite> m_InSelectionSetSpriteRenderer{m_JointMarks};
     float m_HoverFXRotateDegreesPerSecond = 45.0f;
     float m_SelectedInnerFXRotateDegreesPerSecond = 45.0f;
     // The cap that is shown during a run, in one, two or three pieces.
@@ -129,14 +129,14 @@ class BridgeJoint : public engine::Component {
     // Only on anchors: the visible axle from the cap to what holds it, such as a tower behind the road.
     engine::Ref<engine::SceneObject> m_CapAxle;
     engine::Ref<engine::MeshRenderer> m_CapMeshRendererSingle;
-    LateParts<SplitCaps> m_SplitCaps{m_SplitCapsTemplate, m_Cap};
-    LatePart<&SplitCaps::m_Double> m_CapMeshDouble{m_SplitCaps};
-    LatePart<&SplitCaps::m_Triple> m_CapMeshTriple{m_SplitCaps};
-    LatePart<&SplitCaps::m_DoubleA> m_CapMeshRendererDoubleA{m_SplitCaps};
-    LatePart<&SplitCaps::m_DoubleB> m_CapMeshRendererDoubleB{m_SplitCaps};
-    LatePart<&SplitCaps::m_TripleA> m_CapMeshRendererTripleA{m_SplitCaps};
-    LatePart<&SplitCaps::m_TripleB> m_CapMeshRendererTripleB{m_SplitCaps};
-    LatePart<&SplitCaps::m_TripleC> m_CapMeshRendererTripleC{m_SplitCaps};
+    LazyParts<SplitCaps> m_SplitCaps{m_SplitCapsTemplate, m_Cap};
+    LazyPart<&SplitCaps::m_Double> m_CapMeshDouble{m_SplitCaps};
+    LazyPart<&SplitCaps::m_Triple> m_CapMeshTriple{m_SplitCaps};
+    LazyPart<&SplitCaps::m_DoubleA> m_CapMeshRendererDoubleA{m_SplitCaps};
+    LazyPart<&SplitCaps::m_DoubleB> m_CapMeshRendererDoubleB{m_SplitCaps};
+    LazyPart<&SplitCaps::m_TripleA> m_CapMeshRendererTripleA{m_SplitCaps};
+    LazyPart<&SplitCaps::m_TripleB> m_CapMeshRendererTripleB{m_SplitCaps};
+    LazyPart<&SplitCaps::m_TripleC> m_CapMeshRendererTripleC{m_SplitCaps};
 
     void Created() override;
     void Enabled() override;

@@ -43,8 +43,8 @@ void BridgeJointFlash::UpdateManual() {
     m_FlashingElapsedSeconds += engine::Time::FrameTime();
     if (m_FlashingElapsedSeconds > FLASH_DURATION_SECONDS) return StopFlashing();
     constexpr engine::Color Yellow = engine::Color::FromBytes(255, 235, 4);
-    const float share = engine::SmoothStep(0.0f, 1.0f, m_FlashingElapsedSeconds / FLASH_DURATION_SECONDS);
-    SetFlashColor(Lerp(Yellow, engine::Color::Black(), share));
+    const float fraction = engine::SmoothStep(0.0f, 1.0f, m_FlashingElapsedSeconds / FLASH_DURATION_SECONDS);
+    SetFlashColor(Lerp(Yellow, engine::Color::Black(), fraction));
 }
 
 void BridgeJointFlash::StopFlashing() {

@@ -7,13 +7,13 @@
 #include "engine/render/Line.h"
 #include "engine/render/SpriteRenderer.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "progress/CampaignTutorial.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "sim/hydraulics/PhaseChoice.h"
-#include "view/GameLook.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
+#include "view/GameUIBase.h"
 
 // The part of BridgeJoint that sets its looks: the icons while the player builds, and the cap during a run.
 
@@ -31,8 +31,8 @@ void CopyRotation(engine::SceneObject* from, engine::SceneObject* to) {
     if (from && to) to->transform.SetLocalRotation(from->transform.LocalRotation());
 }
 
-void TurnWhileShown(engine::SceneObject* effect, float degreesPerSecond) {
-    if (IsShown(effect))
+void RotateIfVisible(engine::SceneObject* effect, float degreesPerSecond) {
+    if (IsVisible(effect))
         effect->transform.Rotate({0.0f, 0.0f, 1.0f}, -engine::Time::UnscaledFrameTime() * degreesPerSecond);
 }
 
@@ -61,59 +61,59 @@ void BridgeJoint::SetOutlineColor(Color color) {
 }
 
 Color BridgeJoint::GetDefaultAnchorColor() const {
-    return IsDynamic() ? GameLook::DynamicAnchorColor() : GameLook::StaticJointColor();
+    return IsDynamic() ? GameUIBase::DynamicAnchorColor() : GameUIBase::StaticJointColor();
 }
 
 void BridgeJoint::MakeDefaultColor() {
-    Tint(m_IconFillLeft, GameLook::JointColor());
-    Tint(m_IconFillRight, m_IsSplit ? GameLook::SplitJointColor() : GameLook::JointColor());
-    Tint(m_StaticIconFillLeft.IfCreated(), GetDefaultAnchorColor());
-    Tint(m_StaticIconFillRight.IfCreated(), GetDefaultAnchorColor());
-    Show(m_IconOutlineLeft, true);
-    Show(m_IconOutlineRight, true);
+    Tint(m_IconFillLeft, GameUIBase::JointColor());
+    Tint(m_IconFillRight, m_IsSplit ? GameUIBase::SplitJointColor() : GameUIBase::JointColor());
+    Tint(m_StaticIconFillLeft.GetIfCreated(), GetDefaultAnchorColor());
+    Tint(m_StaticIconFillRight.GetIfCreated(), GetDefaultAnchorColor());
+    SetVisible(m_IconOutlineLeft, true);
+    SetVisible(m_IconOutlineRight, true);
 }
 
 void BridgeJoint::MakeGreyScale() {
-    Tint(m_IconFillLeft, GameLook::JointGreyScaleColor());
-    Tint(m_IconFillRight, GameLook::JointGreyScaleColor());
-    Show(m_IconOutlineLeft, false);
-    Show(m_IconOutlineRight, false);
+    Tint(m_IconFillLeft, GameUIBase::JointGreyScaleColor());
+    Tint(m_IconFillRight, GameUIBase::JointGreyScaleColor());
+    SetVisible(m_IconOutlineLeft, false);
+    SetVisible(m_IconOutlineRight, false);
 }
 
 void BridgeJoint::RefreshCap() {
     const bool three = HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C);
-    Show(m_CapMeshSingle, !m_IsSplit || m_SplitJointState == SplitJointState::NONE_SPLIT);
-    Show(m_CapMeshDouble, m_IsSplit && !three);
-    Show(m_CapMeshTriple, m_IsSplit && three);
+    SetVisible(m_CapMeshSingle, !m_IsSplit || m_SplitJointState == SplitJointState::NONE_SPLIT);
+    SetVisible(m_CapMeshDouble, m_IsSplit && !three);
+    SetVisible(m_CapMeshTriple, m_IsSplit && three);
 }
 
 void BridgeJoint::HideCapIfNoConnectedEdges() {
     if (m_IsAnchor && m_IsSplit) return;
-    if (!BridgeEdges::EdgeIsConnectedToJoint(this)) Show(m_Cap, false);
+    if (!BridgeEdges::EdgeIsConnectedToJoint(this)) SetVisible(m_Cap, false);
 }
 
 void BridgeJoint::ForceNonSplitCap() {
-    Show(m_CapMeshSingle, true);
-    Show(m_CapMeshDouble, false);
-    Show(m_CapMeshTriple, false);
+    SetVisible(m_CapMeshSingle, true);
+    SetVisible(m_CapMeshDouble, false);
+    SetVisible(m_CapMeshTriple, false);
 }
 
 void BridgeJoint::Select() {
-    if (!m_Selected && m_Hover) CopyRotation(m_HoverFX.IfCreated(), m_SelectedInnerFX.IfCreated());
+    if (!m_Selected && m_Hover) CopyRotation(m_HoverFX.GetIfCreated(), m_SelectedInnerFX.GetIfCreated());
     m_Selected = true;
 }
 
 void BridgeJoint::DeSelect() {
-    if (m_Selected && m_Hover) CopyRotation(m_SelectedInnerFX.IfCreated(), m_HoverFX.IfCreated());
-    Show(m_HoverFX, false);
-    Show(m_SelectedInnerFX, false);
-    Show(m_InSelectionSetFX, false);
+    if (m_Selected && m_Hover) CopyRotation(m_SelectedInnerFX.GetIfCreated(), m_HoverFX.GetIfCreated());
+    SetVisible(m_HoverFX, false);
+    SetVisible(m_SelectedInnerFX, false);
+    SetVisible(m_InSelectionSetFX, false);
     m_Selected = false;
 }
 
 void BridgeJoint::UpdateOutline() {
     const bool inSandbox = GameStateManager::GetState() == GameState::SANDBOX;
-    Show(m_FX, !inSandbox);
+    SetVisible(m_FX, !inSandbox);
     if (!m_SandboxItem) return;
     if (!inSandbox) return m_SandboxItem->DisableOutline();
     if (m_SandboxItem->m_Colliders.empty()) return;
@@ -122,7 +122,7 @@ void BridgeJoint::UpdateOutline() {
 }
 
 void BridgeJoint::DisableOutline() {
-    Show(m_FX, GameStateManager::GetState() == GameState::BUILD);
+    SetVisible(m_FX, GameStateManager::GetState() == GameState::BUILD);
     if (m_SandboxItem) m_SandboxItem->DisableOutline();
 }
 
@@ -137,34 +137,34 @@ void BridgeJoint::SetSplitJointSortOrder(int baseOrder) {
 }
 
 void BridgeJoint::UpdateManualOutsideSim() {
-    Show(m_HoverFX, m_Hover && !m_Selected);
-    Show(m_SelectedInnerFX, false);
-    Show(m_InSelectionSetFX, m_Selected && BridgeSelectionSet::ContainsJoint(this));
-    Tint(m_InSelectionSetSpriteRenderer.IfCreated(), Color::White());
+    SetVisible(m_HoverFX, m_Hover && !m_Selected);
+    SetVisible(m_SelectedInnerFX, false);
+    SetVisible(m_InSelectionSetFX, m_Selected && BridgeSelectionSet::ContainsJoint(this));
+    Tint(m_InSelectionSetSpriteRenderer.GetIfCreated(), Color::White());
 
-    const bool panelOpen = PhaseChoice::IsOpen();
-    HydraulicsPhase* phase = PhaseChoice::PhaseBeingEdited();
+    const bool panelOpen = HydraulicsControllerWindow::IsOpen();
+    HydraulicsPhase* phase = HydraulicsControllerWindow::PhaseBeingEdited();
     if (m_IsSplit && phase) {
-        const bool listed = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
-        Show(m_InSelectionSetFX, true);
+        const bool isInPhase = HydraulicsController::PhaseAffectsSplitJoint(phase, this);
+        SetVisible(m_InSelectionSetFX, true);
         Tint(m_InSelectionSetSpriteRenderer,
-             listed ? GameLook::YellowHighlight() : GameLook::EdgeJointSelectorHoverColor());
-        SetSplitJointState(listed ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
-                                  : SplitJointState::NONE_SPLIT);
+             isInPhase ? GameUIBase::YellowHighlight() : GameUIBase::EdgeJointSelectorHoverColor());
+        SetSplitJointState(isInPhase ? HydraulicsController::GetSplitJointStateForPhase(phase, this)
+                                     : SplitJointState::NONE_SPLIT);
     }
     // The blue edges belong to a selection. A phase has colours of its own.
-    if (engine::SceneObject* ring = m_InSelectionSetFX.IfCreated())
-        Show(ring->FindChild("Edges"), !(m_IsSplit && phase));
+    if (engine::SceneObject* ring = m_InSelectionSetFX.GetIfCreated())
+        SetVisible(ring->FindChild("Edges"), !(m_IsSplit && phase));
 
     if (m_HotspotCollider) {
-        float radius = IsShown(m_InSelectionSetFX) ? HOTSPOT_RADIUS_IN_SELECTION_SET : HOTSPOT_RADIUS;
+        float radius = IsVisible(m_InSelectionSetFX) ? HOTSPOT_RADIUS_IN_SELECTION_SET : HOTSPOT_RADIUS;
         // While the hydraulics controller is open, only split joints can be picked.
         if (panelOpen) radius = m_IsSplit ? HOTSPOT_RADIUS_IN_SELECTION_SET : 0.01f;
         if (CampaignTutorial::IsRunning()) radius = 1.5f * HOTSPOT_RADIUS;
         m_HotspotCollider->m_Radius = radius;
     }
-    TurnWhileShown(m_HoverFX.IfCreated(), m_HoverFXRotateDegreesPerSecond);
-    TurnWhileShown(m_SelectedInnerFX.IfCreated(), m_SelectedInnerFXRotateDegreesPerSecond);
+    RotateIfVisible(m_HoverFX.GetIfCreated(), m_HoverFXRotateDegreesPerSecond);
+    RotateIfVisible(m_SelectedInnerFX.GetIfCreated(), m_SelectedInnerFXRotateDegreesPerSecond);
 
     if (!m_IsSplit) return;  // UnSplit has hidden all marks of a split joint
     if (IsThreeWaySplitJoint())

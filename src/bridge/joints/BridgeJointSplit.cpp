@@ -2,11 +2,11 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/render/SpriteRenderer.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "game/build/GameStateBuild.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "sim/hydraulics/PhaseChoice.h"
-#include "view/GameLook.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
+#include "view/GameUIBase.h"
 
 // The part of BridgeJoint for split joints, which come apart into two or three parts while hydraulics move,
 // and for the marks that show this.
@@ -15,11 +15,11 @@ using engine::Vector3;
 
 namespace {
 
-void Place(engine::SceneObject* part, Vector3 position) {
+void SetLocalPosition(engine::SceneObject* part, Vector3 position) {
     if (part) part->transform.SetLocalPosition(position);
 }
 
-void Place(engine::SpriteRenderer* part, Vector3 position) {
+void SetLocalPosition(engine::SpriteRenderer* part, Vector3 position) {
     if (part) part->GetTransform().SetLocalPosition(position);
 }
 
@@ -27,17 +27,17 @@ void Place(engine::SpriteRenderer* part, Vector3 position) {
 
 void BridgeJoint::Split() {
     if (m_IsAnchor) {
-        Show(m_StaticIconRight, false);
-        Show(m_StaticIconRightSplit, true);
+        SetVisible(m_StaticIconRight, false);
+        SetVisible(m_StaticIconRightSplit, true);
     } else {
-        Tint(m_IconFillRight, GameLook::SplitJointColor());
+        Tint(m_IconFillRight, GameUIBase::SplitJointColor());
     }
     m_IsSplit = true;
     HydraulicsController::AddSplitJointToAllPhasesAcceptingNewAdditions(this);
     if (HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C))
         ShowThreeWaySplitUI();
     else
-        Show(m_Split2, true);
+        SetVisible(m_Split2, true);
     m_SplitJointState = SplitJointState::ALL_SPLIT;
     RefreshCap();
     SetThreeWaySplitJointNumberVisibility(false);
@@ -45,16 +45,16 @@ void BridgeJoint::Split() {
 
 void BridgeJoint::UnSplit() {
     if (m_IsAnchor) {
-        Show(m_StaticIconRight, true);
-        Show(m_StaticIconRightSplit, false);
+        SetVisible(m_StaticIconRight, true);
+        SetVisible(m_StaticIconRightSplit, false);
         Tint(m_IconFillRight, GetDefaultAnchorColor());
     } else {
-        Tint(m_IconFillRight, GameLook::JointColor());
+        Tint(m_IconFillRight, GameUIBase::JointColor());
     }
     for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(this))
         edge->DisableJointSelectorForJoint(*this);
     HydraulicsController::RemoveSplitJointFromAllPhases(this);
-    Show(m_Split2, false);
+    SetVisible(m_Split2, false);
     if (GameStateBuild::m_UnclosedJoint.Get() == this) GameStateBuild::ClearFirstBreakEdge();
     m_IsSplit = false;
     m_SplitJointState = SplitJointState::NONE_SPLIT;
@@ -103,21 +103,21 @@ void BridgeJoint::ResetJointSelectors() {
 }
 
 void BridgeJoint::ShowThreeWaySplitUI() {
-    Show(m_Split2, false);
-    Show(m_Split3, true);
+    SetVisible(m_Split2, false);
+    SetVisible(m_Split3, true);
     if (m_Split3_A_SpriteRenderer) {
         m_Split3_A_SpriteRenderer->m_Picture = !m_IsAnchor   ? m_Split3_A_Sprite
                                                : IsDynamic() ? m_Split3_A_DynamicAnchorSprite
                                                              : m_Split3_A_AnchorSprite;
     }
-    Show(m_Icon, false);
-    Show(m_StaticIcon, false);
+    SetVisible(m_Icon, false);
+    SetVisible(m_StaticIcon, false);
 }
 
 void BridgeJoint::HideThreeWaySplitUI() {
-    Show(m_Split3, false);
-    Show(m_IsAnchor ? m_StaticIcon.Get() : m_Icon.Get(), true);
-    if (m_IsSplit) Show(m_Split2, true);
+    SetVisible(m_Split3, false);
+    SetVisible(m_IsAnchor ? m_StaticIcon.Get() : m_Icon.Get(), true);
+    if (m_IsSplit) SetVisible(m_Split2, true);
 }
 
 void BridgeJoint::UpdateThreeWaySplitUI() {
@@ -125,7 +125,7 @@ void BridgeJoint::UpdateThreeWaySplitUI() {
     // While a phase of the hydraulics is edited, the parts that it separates are drawn a few centimetres away
     // from the middle.
     Vector3 a, b, c;
-    if (PhaseChoice::IsOpen()) {
+    if (HydraulicsControllerWindow::IsOpen()) {
         switch (m_SplitJointState) {
             case SplitJointState::ALL_SPLIT:
                 a = {0.0f, -0.05f};
@@ -145,42 +145,42 @@ void BridgeJoint::UpdateThreeWaySplitUI() {
                 break;
         }
     }
-    Place(m_Split3_A, a);
-    Place(m_Split3_B, b);
-    Place(m_Split3_C, c);
+    SetLocalPosition(m_Split3_A, a);
+    SetLocalPosition(m_Split3_B, b);
+    SetLocalPosition(m_Split3_C, c);
 }
 
 void BridgeJoint::SetThreeWaySplitJointNumberVisibility(bool visible) {
-    Show(m_Split3_B_Number, visible);
-    Show(m_Split3_C_Number, visible);
-    Show(m_Split3_A_Lock, visible && m_IsAnchor);
-    Show(m_Split3_A_Number, visible && !m_IsAnchor);
+    SetVisible(m_Split3_B_Number, visible);
+    SetVisible(m_Split3_C_Number, visible);
+    SetVisible(m_Split3_A_Lock, visible && m_IsAnchor);
+    SetVisible(m_Split3_A_Number, visible && !m_IsAnchor);
 }
 
 void BridgeJoint::ShowHydraulicControllerTwoWaySplitUI() {
-    Show(m_Split2, false);
-    Show(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), true);
-    Show(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), true);
+    SetVisible(m_Split2, false);
+    SetVisible(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), true);
+    SetVisible(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), true);
 }
 
 void BridgeJoint::HideHydraulicControllerTwoWaySplitUI() {
-    if (m_IsSplit && !IsShown(m_Split3)) Show(m_Split2, true);
-    Show(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), false);
-    Show(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), false);
-    Show(m_IsAnchor ? m_StaticIconLeftNumber : m_IconLeftNumber, false);
-    Show(m_IsAnchor ? m_StaticIconRightSplitNumber : m_IconRightNumber, false);
+    if (m_IsSplit && !IsVisible(m_Split3)) SetVisible(m_Split2, true);
+    SetVisible(m_IsAnchor ? m_StaticIconLeftDivider.Get() : m_IconLeftDivider.Get(), false);
+    SetVisible(m_IsAnchor ? m_StaticIconRightSplitDivider.Get() : m_IconRightDivider.Get(), false);
+    SetVisible(m_IsAnchor ? m_StaticIconLeftNumber : m_IconLeftNumber, false);
+    SetVisible(m_IsAnchor ? m_StaticIconRightSplitNumber : m_IconRightNumber, false);
 }
 
 void BridgeJoint::UpdateHydraulicControllerTwoWaySplitUI() {
-    const bool apart = PhaseChoice::IsOpen() && m_IsSplit && !IsShown(m_Split3) &&
+    const bool apart = HydraulicsControllerWindow::IsOpen() && m_IsSplit && !IsVisible(m_Split3) &&
                        m_SplitJointState != SplitJointState::NONE_SPLIT;
     if (apart)
         ShowHydraulicControllerTwoWaySplitUI();
     else
         HideHydraulicControllerTwoWaySplitUI();
     const float gap = apart ? 0.04f : 0.0f;
-    Place(m_StaticIconLeft, {-gap, 0.0f});
-    Place(m_IconLeft, {-gap, 0.0f});
-    Place(m_StaticIconRightSplit, {gap, 0.0f});
-    Place(m_IconRight, {gap, 0.0f});
+    SetLocalPosition(m_StaticIconLeft, {-gap, 0.0f});
+    SetLocalPosition(m_IconLeft, {-gap, 0.0f});
+    SetLocalPosition(m_StaticIconRightSplit, {gap, 0.0f});
+    SetLocalPosition(m_IconRight, {gap, 0.0f});
 }

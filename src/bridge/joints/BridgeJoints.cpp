@@ -9,11 +9,11 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "engine/core/Log.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Prefabs.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "level/shapes/CustomShape.h"
 #include "physics/bodies/Node.h"
 #include "records/RecordArchive.h"
@@ -82,13 +82,13 @@ BridgeJoint* BridgeJoints::CreateJoint(Vector3 position, std::string_view guid) 
         m_JointDictionary[joint->m_Guid] = joint;
     }
     joint->m_BuildPos = position;
-    Show(joint->m_HoverFX, false);
-    Show(joint->m_SelectedInnerFX, false);
-    Show(joint->m_InSelectionSetFX, false);
-    Show(joint->m_Cap, false);
+    SetVisible(joint->m_HoverFX, false);
+    SetVisible(joint->m_SelectedInnerFX, false);
+    SetVisible(joint->m_InSelectionSetFX, false);
+    SetVisible(joint->m_Cap, false);
     object.name = "Joint " + std::to_string(m_Joints.size());
     m_Joints.push_back(joint);
-    CreationOrder::PlaceLast(m_Joints);
+    CreationOrder::MoveLastIntoOrder(m_Joints);
     return joint;
 }
 
@@ -101,8 +101,8 @@ BridgeJoint* BridgeJoints::CreateAnchor(Vector3 position, std::string_view guid)
 BridgeJoint* BridgeJoints::CreateDebris(Vector3 position) {
     BridgeJoint* joint = CreateJoint(position, "");
     if (!joint) return nullptr;
-    Show(joint->m_FX, false);
-    Show(joint->m_Cap, false);
+    SetVisible(joint->m_FX, false);
+    SetVisible(joint->m_Cap, false);
     joint->Object().name += " (Debris)";
     return joint;
 }
@@ -116,7 +116,7 @@ BridgeJointProxy BridgeJoints::MakeProxy(const BridgeJoint& joint) {
 }
 
 BridgeJoint* BridgeJoints::CreateJointFromProxy(const BridgeJointProxy& proxy) {
-    if (!RecordArchive::HasOnlyNumbers(proxy)) {
+    if (!RecordArchive::HasOnlyFiniteNumbers(proxy)) {
         engine::LogWarning("Skipped a joint whose position is no number");
         return nullptr;
     }
@@ -125,8 +125,8 @@ BridgeJoint* BridgeJoints::CreateJointFromProxy(const BridgeJointProxy& proxy) {
     if (!joint) return nullptr;
     if (proxy.m_IsSplit) joint->Split();
     const bool simulating = GameStateManager::GetState() == GameState::SIM;
-    Show(joint->m_FX, !simulating);
-    Show(joint->m_Cap, simulating);
+    SetVisible(joint->m_FX, !simulating);
+    SetVisible(joint->m_Cap, simulating);
     return joint;
 }
 
@@ -208,7 +208,7 @@ void BridgeJoints::DestroyAnchors(std::vector<BridgeJoint*>& joints) {
         joints.push_back(orphan);
     }
     for (const BridgeJoint* joint : joints) BridgeEdges::DestroyEdgesConnectedToJoint(joint);
-    Replay::ForgetSteps();
+    BridgeUndoRedo::ClearHistory();
 }
 
 int BridgeJoints::DeleteInvalidAnchorEdges(BridgeJoint& anchor) {
@@ -221,7 +221,7 @@ int BridgeJoints::DeleteInvalidAnchorEdges(BridgeJoint& anchor) {
     if (count == 0) return 0;
     BridgeEdges::UpdateManual();
     DeleteOrphanedJoints();
-    Replay::ForgetSteps();
+    BridgeUndoRedo::ClearHistory();
     return count;
 }
 

@@ -8,7 +8,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeJointProxy.h"
 #include "records/bridge/BridgeMaterialType.h"
 
@@ -23,12 +23,12 @@ class SceneObject;
 class BridgeJoints {
   public:
     static constexpr float MAX_EDGES_PER_JOINT = 32;
-    static constexpr float SAME_PLACE = 0.001f;  // joints that are closer count as in the same place
+    static constexpr float COINCIDENT_DISTANCE = 0.001f;  // joints that are closer count as in the same place
 
     // Joints remove themselves when they are destroyed, so these pointers are always valid.
-    static inline OfLevel<std::vector<BridgeJoint*>> m_Joints{};
-    static inline OfLevel<std::vector<BridgeJointFlash*>> m_FlashingJoints{};
-    static inline OfLevel<std::unordered_map<std::string, BridgeJoint*>> m_JointDictionary{};
+    static inline LevelScoped<std::vector<BridgeJoint*>> m_Joints{};
+    static inline LevelScoped<std::vector<BridgeJointFlash*>> m_FlashingJoints{};
+    static inline LevelScoped<std::unordered_map<std::string, BridgeJoint*>> m_JointDictionary{};
 
     static BridgeJoint* CreateJoint(engine::Vector3 position, std::string_view guid);
     static BridgeJoint* CreateAnchor(engine::Vector3 position, std::string_view guid);
@@ -62,8 +62,10 @@ class BridgeJoints {
     static bool JointsCanAddEdgeWithoutExceedingEdgeLimit(const BridgeJoint& a, const BridgeJoint& b);
     static bool AtSameLocation(const BridgeJoint& a, const BridgeJoint& b);
     // Allows for the rounding errors of anchors that a custom shape moves, which AtSameLocation doesn't.
-    static bool IsSamePlace(engine::Vector3 a, engine::Vector3 b);
-    static bool HasTwin(const BridgeJoint& joint) { return JointOverlapsOtherJoints(joint, SAME_PLACE); }
+    static bool AreCoincident(engine::Vector3 a, engine::Vector3 b);
+    static bool HasCoincidentJoint(const BridgeJoint& joint) {
+        return JointOverlapsOtherJoints(joint, COINCIDENT_DISTANCE);
+    }
     // Direction from a to b in degrees from the x axis, -180 to 180; negative if b is lower.
     static float CalculateAngle(const BridgeJoint* a, const BridgeJoint* b);
 

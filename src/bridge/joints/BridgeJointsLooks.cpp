@@ -8,10 +8,10 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/scene/Show.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "foundation/scene/Visibility.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 // The part of BridgeJoints that changes the looks of all joints at once.
 
@@ -32,17 +32,17 @@ void ForEachSplit(Call call) {
 // Highlights joints that an edge of the current material could reach from the selected joint.
 void ColorByReach(BridgeJoint& joint, bool inReach) {
     if (!joint.m_IsAnchor) {
-        joint.SetOutlineColor(inReach ? GameLook::JointOutlineHightlightColor()
-                                      : GameLook::JointOutlineColor());
-        joint.SetColor(inReach ? GameLook::JointHightlightColor() : GameLook::JointColor(),
-                       inReach ? GameLook::SplitJointHighlightColor() : GameLook::SplitJointColor());
+        joint.SetOutlineColor(inReach ? GameUIBase::JointOutlineHightlightColor()
+                                      : GameUIBase::JointOutlineColor());
+        joint.SetColor(inReach ? GameUIBase::JointHightlightColor() : GameUIBase::JointColor(),
+                       inReach ? GameUIBase::SplitJointHighlightColor() : GameUIBase::SplitJointColor());
         return;
     }
-    joint.SetOutlineColor(inReach ? GameLook::StaticJointOutlineHighlightColor()
-                                  : GameLook::StaticJointOutlineColor());
+    joint.SetOutlineColor(inReach ? GameUIBase::StaticJointOutlineHighlightColor()
+                                  : GameUIBase::StaticJointOutlineColor());
     const bool highlighted = inReach && !joint.IsDynamic();
-    joint.SetColor(highlighted ? GameLook::StaticJointHightlightColor() : joint.GetDefaultAnchorColor(),
-                   inReach ? GameLook::SplitJointHighlightColor() : GameLook::SplitJointColor());
+    joint.SetColor(highlighted ? GameUIBase::StaticJointHightlightColor() : joint.GetDefaultAnchorColor(),
+                   inReach ? GameUIBase::SplitJointHighlightColor() : GameUIBase::SplitJointColor());
 }
 
 }  // namespace
@@ -64,17 +64,17 @@ void BridgeJoints::HideHydraulicControllerTwoWaySplitUI() {
 void BridgeJoints::HideSplitUI() {
     for (BridgeJoint* joint : m_Joints) {
         joint->HideThreeWaySplitUI();
-        Show(joint->m_Split2, false);
-        Show(joint->m_StaticIconRight.IfCreated(), true);
-        Show(joint->m_StaticIconRightSplit, false);
+        SetVisible(joint->m_Split2, false);
+        SetVisible(joint->m_StaticIconRight.GetIfCreated(), true);
+        SetVisible(joint->m_StaticIconRightSplit, false);
     }
 }
 
 void BridgeJoints::UnHideSplitUI() {
     ForEachSplit([](BridgeJoint& joint) {
-        Show(joint.m_Split2, true);
-        Show(joint.m_StaticIconRight, false);
-        Show(joint.m_StaticIconRightSplit, true);
+        SetVisible(joint.m_Split2, true);
+        SetVisible(joint.m_StaticIconRight, false);
+        SetVisible(joint.m_StaticIconRightSplit, true);
     });
 }
 
@@ -82,7 +82,7 @@ void BridgeJoints::RefreshThreeWaySplitJointNumberVisibility() {
     const bool visible =
         GameStateManager::GetState() == GameState::BUILD &&
         Cameras::GetOrthographicSize() < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
-        PhaseChoice::IsOpen();
+        HydraulicsControllerWindow::IsOpen();
     ForEachSplit([&](BridgeJoint& joint) { joint.SetThreeWaySplitJointNumberVisibility(visible); });
 }
 
@@ -122,30 +122,30 @@ void BridgeJoints::MakeDefaultColor() {
 }
 
 void BridgeJoints::HideAllUI() {
-    ForEachActive([](BridgeJoint& joint) { Show(joint.m_FX, false); });
+    ForEachActive([](BridgeJoint& joint) { SetVisible(joint.m_FX, false); });
 }
 
 void BridgeJoints::UnHideAllUI() {
-    ForEachActive([](BridgeJoint& joint) { Show(joint.m_FX, true); });
+    ForEachActive([](BridgeJoint& joint) { SetVisible(joint.m_FX, true); });
 }
 
 void BridgeJoints::HideHoverUI() {
-    for (BridgeJoint* joint : m_Joints) Show(joint->m_HoverFX, false);
+    for (BridgeJoint* joint : m_Joints) SetVisible(joint->m_HoverFX, false);
 }
 
 void BridgeJoints::EnableSplitAnchorJointCaps() {
     ForEachSplit([](BridgeJoint& joint) {
-        if (joint.m_IsAnchor) Show(joint.m_Cap, true);
+        if (joint.m_IsAnchor) SetVisible(joint.m_Cap, true);
     });
 }
 
 void BridgeJoints::EnableAnchorJointCaps() {
     for (BridgeJoint* joint : m_Joints)
-        if (joint->m_IsAnchor) Show(joint->m_Cap, true);
+        if (joint->m_IsAnchor) SetVisible(joint->m_Cap, true);
 }
 
 void BridgeJoints::DisableJointCaps() {
-    for (BridgeJoint* joint : m_Joints) Show(joint->m_Cap, false);
+    for (BridgeJoint* joint : m_Joints) SetVisible(joint->m_Cap, false);
 }
 
 void BridgeJoints::RefreshCaps() {

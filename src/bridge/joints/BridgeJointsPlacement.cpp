@@ -112,14 +112,14 @@ const char* FindJointObstacle(Vector3 position) {
     return FlyingObjects::OverlapsPolygonShape(disc) ? "UI_IN_THE_WAY" : nullptr;
 }
 
-const char* WhyNoRoom(Vector3 place) {
-    return WorldBounds::Contains(place.XY()) ? FindJointObstacle(place) : "UI_WORLDS_END";
+const char* FindLocationFailureReason(Vector3 position) {
+    return WorldBounds::Contains(position.XY()) ? FindJointObstacle(position) : "UI_WORLDS_END";
 }
 
-const char* WhyNoJoint(Vector3 place, const BridgeJoint* itself) {
-    if (const char* obstacle = WhyNoRoom(place)) return obstacle;
-    const bool isTaken = AnyWithin(place, GameSettings::NodeDiameter(),
-                                   [&](const BridgeJoint* joint) { return joint != itself; });
+const char* FindJointFailureReason(Vector3 position, const BridgeJoint* moved) {
+    if (const char* obstacle = FindLocationFailureReason(position)) return obstacle;
+    const bool isTaken = AnyWithin(position, GameSettings::NodeDiameter(),
+                                   [&](const BridgeJoint* joint) { return joint != moved; });
     return isTaken ? "UI_TOO_NEAR_JOINT" : nullptr;
 }
 
@@ -145,13 +145,13 @@ bool BridgeJoints::AtSameLocation(const BridgeJoint& a, const BridgeJoint& b) {
            engine::Approximately(a.Position().y, b.Position().y);
 }
 
-bool BridgeJoints::IsSamePlace(Vector3 a, Vector3 b) {
-    return Distance(a.XY(), b.XY()) < SAME_PLACE;
+bool BridgeJoints::AreCoincident(Vector3 a, Vector3 b) {
+    return Distance(a.XY(), b.XY()) < COINCIDENT_DISTANCE;
 }
 
 float BridgeJoints::CalculateAngle(const BridgeJoint* a, const BridgeJoint* b) {
     if (!a || !b) return 0.0f;
-    const Vector3 way = b->Position() - a->Position();
-    const float angle = AngleBetween(Vector3(1.0f, 0.0f), way);
-    return way.y < 0.0f ? -angle : angle;
+    const Vector3 aToB = b->Position() - a->Position();
+    const float angle = AngleBetween(Vector3(1.0f, 0.0f), aToB);
+    return aToB.y < 0.0f ? -angle : angle;
 }

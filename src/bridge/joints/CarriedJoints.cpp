@@ -8,7 +8,7 @@
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "engine/core/Assert.h"
 #include "engine/scene/Transform.h"
 
@@ -19,24 +19,24 @@ using Joints = std::vector<BridgeJoint*>;
 constexpr float Drift = 0.001f;  // metres that an anchor on a custom shape may be off through rounding
 
 // How far the anchor has moved since the last finished edit.
-engine::Vector3 WayOf(const BridgeJoint& anchor) {
-    const engine::Vector3 way = anchor.Position() - anchor.m_BuildPos;
-    return way.Length() < Drift ? engine::Vector3() : way;
+engine::Vector3 OffsetOf(const BridgeJoint& anchor) {
+    const engine::Vector3 offset = anchor.Position() - anchor.m_BuildPos;
+    return offset.Length() < Drift ? engine::Vector3() : offset;
 }
 
 // The offset by which all these anchors have moved, or zero if their offsets differ.
-engine::Vector3 CommonWay(const Joints& anchors) {
+engine::Vector3 CommonOffset(const Joints& anchors) {
     ASSERT(!anchors.empty());
-    const engine::Vector3 way = WayOf(*anchors.front());
+    const engine::Vector3 offset = OffsetOf(*anchors.front());
     const bool isCommon = std::ranges::all_of(
-        anchors, [&](const BridgeJoint* anchor) { return Distance(WayOf(*anchor), way) < Drift; });
-    return isCommon ? way : engine::Vector3();
+        anchors, [&](const BridgeJoint* anchor) { return Distance(OffsetOf(*anchor), offset) < Drift; });
+    return isCommon ? offset : engine::Vector3();
 }
 
-void Shift(const Joints& joints, engine::Vector3 way) {
+void Shift(const Joints& joints, engine::Vector3 offset) {
     for (BridgeJoint* joint : joints)
-        if (joint->Position() != joint->m_BuildPos + way)
-            joint->GetTransform().SetPosition(joint->m_BuildPos + way);
+        if (joint->Position() != joint->m_BuildPos + offset)
+            joint->GetTransform().SetPosition(joint->m_BuildPos + offset);
 }
 
 Joints ActiveJoints(bool areAnchors) {
@@ -48,15 +48,15 @@ Joints ActiveJoints(bool areAnchors) {
 }
 
 // A connected part of the bridge: joints that are linked by edges, and the anchors that hold them.
-struct HangingPart {
-    explicit HangingPart(BridgeJoint* first) : joints{first} {
+struct ConnectedPart {
+    explicit ConnectedPart(BridgeJoint* first) : joints{first} {
         for (size_t i = 0; i < joints.size(); i++)
             for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joints[i])) Add(*edge);
     }
     void Add(const BridgeEdge& edge) {
         for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()}) {
-            Joints& own = joint->m_IsAnchor ? anchors : joints;
-            if (!std::ranges::count(own, joint)) own.push_back(joint);
+            Joints& list = joint->m_IsAnchor ? anchors : joints;
+            if (!std::ranges::count(list, joint)) list.push_back(joint);
         }
     }
     Joints joints, anchors;
@@ -67,20 +67,20 @@ struct HangingPart {
 void CarriedJoints::Follow() {
     const Joints anchors = ActiveJoints(true);
     Joints left = ActiveJoints(false);
-    const bool areSeveral = std::ranges::count_if(anchors, [](const BridgeJoint* anchor) {
-                                return WayOf(*anchor) != engine::Vector3();
-                            }) > 1;
-    // A single anchor carries nothing along: all joints go back to their places.
-    if (!areSeveral) Shift(std::exchange(left, {}), {});
+    const bool haveSeveralMoved = std::ranges::count_if(anchors, [](const BridgeJoint* anchor) {
+                                      return OffsetOf(*anchor) != engine::Vector3();
+                                  }) > 1;
+    // A single anchor carries nothing along: all joints return to their build positions.
+    if (!haveSeveralMoved) Shift(std::exchange(left, {}), {});
     while (!left.empty()) {
-        const HangingPart part(left.front());
+        const ConnectedPart part(left.front());
         std::erase_if(left, [&](BridgeJoint* joint) { return std::ranges::count(part.joints, joint) > 0; });
-        Shift(part.joints, CommonWay(part.anchors.empty() ? anchors : part.anchors));
+        Shift(part.joints, CommonOffset(part.anchors.empty() ? anchors : part.anchors));
     }
     BridgeEdges::UpdateTransforms();
 }
 
-bool CarriedJoints::Settle() {
+bool CarriedJoints::FinalizeMovement() {
     Follow();
     bool hasCarried = false;
     for (BridgeJoint* joint : ActiveJoints(false)) {
@@ -88,6 +88,6 @@ bool CarriedJoints::Settle() {
         joint->m_BuildPos = joint->Position();
     }
     if (!hasCarried) return false;
-    Replay::ForgetSteps();
+    BridgeUndoRedo::ClearHistory();
     return true;
 }

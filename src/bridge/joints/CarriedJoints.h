@@ -5,6 +5,6 @@
 // joints stay where they are, and their edges to moved anchors stretch.
 class CarriedJoints {
   public:
-    static void Follow();  // during a drag, in each frame
-    static bool Settle();  // after the drag; returns false if no joint was moved along
+    static void Follow();            // during a drag, in each frame
+    static bool FinalizeMovement();  // after the drag; returns false if no joint was moved along
 };

@@ -17,7 +17,7 @@
 
 namespace {
 
-bool MayBeMeant(const engine::Collider& handle) {
+bool IsUsable(const engine::Collider& handle) {
     const BridgeJoint* joint = JointOfHotspot(&handle.Object());
     return !joint || CanUse(*joint);
 }
@@ -32,23 +32,23 @@ BridgeJoint* JointOfHotspot(const engine::SceneObject* hotspot) {
 
 engine::SceneObject* FindNearestHandle(engine::Vector2 screenPos) {
     const auto distanceTo = [&](const engine::SceneObject& object) {
-        const engine::Vector3 place = Cameras::MainCamera()->WorldToScreen(object.transform.Position());
-        return Distance(place.XY(), screenPos);
+        const engine::Vector3 position = Cameras::MainCamera()->WorldToScreen(object.transform.Position());
+        return Distance(position.XY(), screenPos);
     };
-    const engine::Collider* solid = Utils::GetClosestRaycastHit(
-        screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::JOINT_SELECTOR_LAYER_MASK, MayBeMeant);
-    engine::SceneObject* nearest = solid ? &solid->Object() : nullptr;
-    float distance = nearest ? distanceTo(*nearest) : Utils::GetFingerReach();
-    const auto offerSliders = [&](const auto& owners) {
+    const engine::Collider* hit = Utils::GetClosestRaycastHit(
+        screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK | Utils::JOINT_SELECTOR_LAYER_MASK, IsUsable);
+    engine::SceneObject* nearest = hit ? &hit->Object() : nullptr;
+    float distance = nearest ? distanceTo(*nearest) : Utils::GetTouchRadius();
+    const auto addSliders = [&](const auto& owners) {
         for (const auto* owner : owners) {
             const auto* slider = owner->m_Slider.Get();
-            const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsOn();
+            const bool isShown = slider && slider->m_Handle && slider->m_Handle->IsActiveAndEnabled();
             if (!isShown || !CanUse(*slider) || distanceTo(slider->Object()) >= distance) continue;
             nearest = &slider->Object();
             distance = distanceTo(*nearest);
         }
     };
-    offerSliders(Pistons::m_Pistons);
-    offerSliders(BridgeSprings::m_BridgeSprings);
+    addSliders(Pistons::m_Pistons);
+    addSliders(BridgeSprings::m_BridgeSprings);
     return nearest;
 }

@@ -6,7 +6,7 @@
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 namespace ToolLines {
 
@@ -20,12 +20,12 @@ engine::Line& Make(std::string_view name, int layer, engine::Color color) {
 }
 
 engine::Line& MakeDashed(std::string_view name, int layer) {
-    engine::Line& line = Make(name, layer, GameLook::PlacementLineColor());
-    if (GameLook::m_Instance) line.m_Texture = GameLook::m_Instance->m_PlacementLineTexture;
+    engine::Line& line = Make(name, layer, GameUIBase::PlacementLineColor());
+    if (GameUIBase::m_Instance) line.m_Texture = GameUIBase::m_Instance->m_PlacementLineTexture;
     return line;
 }
 
-void Show(engine::Line* line, bool shown) {
+void SetVisible(engine::Line* line, bool shown) {
     if (line) line->Object().SetActive(shown);
 }
 
@@ -33,30 +33,29 @@ void Destroy(engine::Line* line) {
     if (line) line->Object().DestroyNow();
 }
 
-float ScreenPixels(float width) {
+float ScaleToScreen(float width) {
     return width * engine::Screen::Size().y / engine::Screen::DesignHeight;
 }
 
 float WidthAtZoom(float widthAtCameraSizeOne) {
-    return std::max(ScreenPixels(widthAtCameraSizeOne / Cameras::GetOrthographicSize()), ThinnestWidth());
+    return std::max(ScaleToScreen(widthAtCameraSizeOne / Cameras::GetOrthographicSize()), MinWidth());
 }
 
-float ThinnestWidth() {
-    return ScreenPixels(2.0f);
+float MinWidth() {
+    return ScaleToScreen(2.0f);
 }
 
 float DashedWidth() {
-    return WidthAtZoom(GameLook::m_Instance ? GameLook::m_Instance->m_PlacementLineWidth : 0.0f);
+    return WidthAtZoom(GameUIBase::m_Instance ? GameUIBase::m_Instance->m_PlacementLineWidth : 0.0f);
 }
 
 // When the camera is zoomed out far, a curve would be only a few dashes long, and its shape unrecognisable.
 // So it is drawn solid then.
 void FitDashesToZoom(engine::Line& curve) {
-    constexpr float LargestCameraSizeForDashes = 20.0f;
-    const bool isDashed =
-        GameLook::m_Instance && Cameras::GetOrthographicSize() <= LargestCameraSizeForDashes;
-    curve.m_Texture = isDashed ? GameLook::m_Instance->m_PlacementLineTexture : nullptr;
-    curve.m_Width = std::max(DashedWidth(), ScreenPixels(isDashed ? 3.0f : 2.0f));
+    constexpr float MaxCameraSizeForDashes = 20.0f;
+    const bool isDashed = GameUIBase::m_Instance && Cameras::GetOrthographicSize() <= MaxCameraSizeForDashes;
+    curve.m_Texture = isDashed ? GameUIBase::m_Instance->m_PlacementLineTexture : nullptr;
+    curve.m_Width = std::max(DashedWidth(), ScaleToScreen(isDashed ? 3.0f : 2.0f));
 }
 
 }  // namespace ToolLines

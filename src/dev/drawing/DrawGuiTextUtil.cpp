@@ -12,13 +12,13 @@
 namespace KeloPhysics::Viewers {
 
 void LabelViewer::Enabled() {
-    constexpr int OverDebugLines = -80;
+    constexpr int DebugLabelOrder = -80;
     const auto paintAll = [](engine::Painter& painter) {
         for (LabelViewer* viewer : engine::Scene::FindAll<LabelViewer>())
-            if (viewer->IsOn()) viewer->OnGUI(painter);
+            if (viewer->IsActiveAndEnabled()) viewer->OnGUI(painter);
     };
     // Registered only once, because the painting covers all viewers.
-    [[maybe_unused]] static const bool isPainted = (engine::AddPainting(OverDebugLines, paintAll), true);
+    [[maybe_unused]] static const bool isPainted = (engine::AddOverlay(DebugLabelOrder, paintAll), true);
 }
 
 void DrawGuiTextUtil::InitGuiStyle(engine::Color backgroundColor, int fontSize) {

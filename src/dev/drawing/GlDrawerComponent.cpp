@@ -17,7 +17,7 @@ namespace KeloPhysics::Viewers {
 
 namespace {
 
-constexpr int OrderOfDebugLines = -90;  // above the game's own lines, below the interface
+constexpr int DebugLineOrder = -90;  // above the game's own lines, below the interface
 
 void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vector2 to, engine::Color color,
                     float halfWidth) {
@@ -28,11 +28,10 @@ void PaintDebugLine(engine::Painter& painter, engine::Vector2 from, engine::Vect
     painter.Triangles(nullptr, vertices, 4, Corners, 6);
 }
 
-// The color of a dark border around a line. Without it, pale lines would be invisible on the paper on which
-// bridges are built.
-engine::Color RimOf(engine::Color line) {
-    const float paleness = line.r * line.g;
-    return {0.0f, 0.0f, 0.0f, 0.55f * paleness * paleness * line.a};
+// Without an outline, pale lines would be invisible on the paper on which bridges are built.
+engine::Color OutlineColor(engine::Color line) {
+    const float brightness = line.r * line.g;
+    return {0.0f, 0.0f, 0.0f, 0.55f * brightness * brightness * line.a};
 }
 
 }  // namespace
@@ -42,10 +41,10 @@ FIELDS_OF(GlDrawerComponent, material, usePostRender, useGizmos, _autoClear)
 void GlDrawerComponent::Enabled() {
     const auto paintAll = [](engine::Painter& painter) {
         for (const GlDrawerComponent* drawer : engine::Scene::FindAll<GlDrawerComponent>())
-            if (drawer->IsOn()) drawer->Paint(painter);
+            if (drawer->IsActiveAndEnabled()) drawer->Paint(painter);
     };
     // Registered only once, because the painting covers all drawers.
-    [[maybe_unused]] static const bool isPainted = (engine::AddPainting(OrderOfDebugLines, paintAll), true);
+    [[maybe_unused]] static const bool isPainted = (engine::AddOverlay(DebugLineOrder, paintAll), true);
 }
 
 void GlDrawerComponent::FixedUpdate() {
@@ -57,12 +56,12 @@ void GlDrawerComponent::Paint(engine::Painter& painter) const {
     if (!camera) return;
     const engine::Color tint = material ? material->m_Color : engine::Color::White();
     const auto paintFrom = [&](size_t first, engine::Vector3 offset) {
-        for (const bool isRim : {true, false}) {
+        for (const bool isOutline : {true, false}) {
             for (const GlDrawer::Line& line : std::span(GlDrawer::Lines()).subspan(first)) {
                 const engine::Color color = Common::Extension::ColorEx::Tint(line.color, tint);
                 PaintDebugLine(painter, camera->WorldToScreen(line.from + offset).XY(),
-                               camera->WorldToScreen(line.to + offset).XY(), isRim ? RimOf(color) : color,
-                               isRim ? 1.8f : 0.9f);
+                               camera->WorldToScreen(line.to + offset).XY(),
+                               isOutline ? OutlineColor(color) : color, isOutline ? 1.8f : 0.9f);
             }
         }
     };
@@ -70,7 +69,7 @@ void GlDrawerComponent::Paint(engine::Painter& painter) const {
     if (!useGizmos) return;
     const size_t queued = GlDrawer::Lines().size();
     for (Gizmo* gizmo : engine::Scene::FindAll<Gizmo>())
-        if (gizmo->IsOn()) gizmo->OnDrawGizmos();
+        if (gizmo->IsActiveAndEnabled()) gizmo->OnDrawGizmos();
     paintFrom(queued, {});
     GlDrawer::KeepFirstLines(queued);
 }

@@ -1,6 +1,6 @@
 #include "dev/geometry/ConvexDecomposerTester.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/picking/PolygonCollider2D.h"

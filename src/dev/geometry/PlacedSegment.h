@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/scene/Ref.h"
 #include "physics/math/Transform2.h"
 

@@ -1,6 +1,6 @@
 #include "dev/geometry/PolygonClosestPointTest.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/glue/Trigger.h"
 #include "physics/glue/TriggerComponent.h"

@@ -29,13 +29,13 @@ void SegmentCollisionTest::OnDrawGizmos() {
                                               b->Length(), gap.start, gap.end);
     drawGap(Colors::Green, 0.03f);
 
-    const auto markIfUpright = [&gap](Vec2 point, const PlacedSegment& segment) {
+    const auto markIfPerpendicular = [&gap](Vec2 point, const PlacedSegment& segment) {
         if (std::fabs(Dot(gap.Direction(), segment.Direction())) < 1e-6f)
             GlDrawer::DrawWireSquareXY(At(point), {0.2f, 0.2f});
     };
     GlDrawer::SetColor(Colors::Blue);
-    markIfUpright(gap.start, *a);
-    markIfUpright(gap.end, *b);
+    markIfPerpendicular(gap.start, *a);
+    markIfPerpendicular(gap.end, *b);
 }
 
 }  // namespace KeloPhysics

@@ -11,12 +11,12 @@ auto SeparatingNormalOnSegmentsTest::TestSeparatingNormal() const -> std::option
     const auto a = PlacedSegment::Of(segmentA), b = PlacedSegment::Of(segmentB);
     if (!a || !b) return std::nullopt;
     PlacedSegment gap;
-    const Vec2 shares = ProcessCollision::CalcClosestPoint_Approx(
-        a->start, a->Direction(), a->Length(), b->start, b->Direction(), b->Length(), gap.start, gap.end);
+    const Vec2 t = ProcessCollision::CalcClosestPoint_Approx(a->start, a->Direction(), a->Length(), b->start,
+                                                             b->Direction(), b->Length(), gap.start, gap.end);
     Separation found{gap.start, gap.Direction(), gap.Length()};
     if (found.distance <= 1e-6f)
-        ProcessCollision::CalcSeparatingNormal_Approx(a->Direction(), a->Length(), shares.x, b->Direction(),
-                                                      b->Length(), shares.y, found.normal, found.distance);
+        ProcessCollision::CalcSeparatingNormal_Approx(a->Direction(), a->Length(), t.x, b->Direction(),
+                                                      b->Length(), t.y, found.normal, found.distance);
     return found;
 }
 

@@ -27,5 +27,5 @@ class AccelerationMeter : public engine::Component {
 
   private:
     void Measure();
-    float AddToMean(std::vector<float>& values, engine::Vector3 measured) const;
+    float UpdateAverage(std::vector<float>& values, engine::Vector3 measured) const;
 };

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "dev/SceneViewer.h"
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
-#include "level/LevelParts.h"
+#include "level/SandboxItemUtils.h"
 #include "level/shapes/CustomShapeCollisionInfo.h"
 #include "level/terrain/TerrainIsland.h"
 #include "physics/glue/PlaceableCollisionInfo.h"
@@ -68,8 +68,8 @@ void NodePlacementUtil::CacheCustomShapeVolumes() {
 
 void NodePlacementUtil::CacheVehicleAndOtherVolumes() {
     for (const ::Vehicle* vehicle : Vehicles::m_Vehicles)
-        AddToBothLists(
-            LevelParts::SolidShapesOf(vehicle->m_PhysicsPrefab, vehicle->GetTransform(), vehicle->m_Flipped));
+        AddToBothLists(SandboxItemUtils::SolidShapesOf(vehicle->m_PhysicsPrefab, vehicle->GetTransform(),
+                                                       vehicle->m_Flipped));
 }
 
 void NodePlacementUtil::AddToBothLists(const std::vector<PolygonShape>& polygons) {
@@ -91,9 +91,9 @@ void NodePlacementUtil::Visualize() {
         timeSinceLastUpdate = Never;
         return;
     }
-    const bool begins = timeSinceLastUpdate == Never;
+    const bool isFirstUpdate = timeSinceLastUpdate == Never;
     timeSinceLastUpdate += engine::Time::UnscaledFrameTime();
-    if (begins ||
+    if (isFirstUpdate ||
         (updateFrequency != 0 && timeSinceLastUpdate > 1.0f / static_cast<float>(updateFrequency))) {
         Clear();
         Init();

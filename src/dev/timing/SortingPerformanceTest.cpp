@@ -7,10 +7,10 @@
 FIELDS_OF(SortingPerformanceTest)
 
 void SortingPerformanceTest::Update() {
-    for (int& value : m_ByHand) value = static_cast<int>(m_Dice.Below(1000));
-    m_ByLibrary = m_ByHand;
-    BubbleSort(m_ByHand);
-    std::ranges::sort(m_ByLibrary);
+    for (int& value : m_BubbleSorted) value = static_cast<int>(m_Random.Below(1000));
+    m_LibrarySorted = m_BubbleSorted;
+    BubbleSort(m_BubbleSorted);
+    std::ranges::sort(m_LibrarySorted);
 }
 
 void SortingPerformanceTest::BubbleSort(std::span<int> a) {

@@ -3,7 +3,7 @@
 #include <array>
 #include <span>
 
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/scene/Component.h"
 
 // Work to compare in a profiler: every frame sorts the same numbers with a bubble sort and with the standard
@@ -14,6 +14,7 @@ class SortingPerformanceTest : public engine::Component {
     static void BubbleSort(std::span<int> a);
 
   private:
-    engine::Dice m_Dice;
-    std::array<int, 1000> m_ByHand{}, m_ByLibrary{};  // members, so that the compiler can't remove the work
+    engine::Random m_Random;
+    std::array<int, 1000> m_BubbleSorted{},
+        m_LibrarySorted{};  // members, so that the compiler can't remove the work
 };

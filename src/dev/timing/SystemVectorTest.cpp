@@ -19,7 +19,7 @@ void FillWithSeries(std::vector<Vector>& values, int count) {
 }  // namespace
 
 void SystemVectorTest::Update() {
-    FillWithSeries(ofEngine, count);
-    FillWithSeries(ofPhysics, count);
-    FillWithSeries(ofLibrary, count);
+    FillWithSeries(engineVectors, count);
+    FillWithSeries(physicsVectors, count);
+    FillWithSeries(complexNumbers, count);
 }

@@ -10,9 +10,9 @@
 class SystemVectorTest : public engine::Component {
     FIELDS(SystemVectorTest)
     int count = 10'000;
-    std::vector<engine::Vector2> ofEngine;
-    std::vector<Kelo::Math::Vec2> ofPhysics;
-    std::vector<std::complex<float>> ofLibrary;
+    std::vector<engine::Vector2> engineVectors;
+    std::vector<Kelo::Math::Vec2> physicsVectors;
+    std::vector<std::complex<float>> complexNumbers;
 
     void Update() override;
 };

@@ -1,6 +1,6 @@
 #include "dev/viewers/AabbViewer.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/collision/OneAxisSweepAndPrune.h"
 #include "physics/world/World.h"

@@ -1,6 +1,6 @@
 #include "dev/viewers/CenterOfMassViewer.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/world/World.h"

@@ -1,6 +1,6 @@
 #include "dev/viewers/ContactPointViewer.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/collision/CollisionInfo.h"
 

@@ -1,6 +1,6 @@
 #include "dev/viewers/DrawingTestCollisionListener.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/collision/CollisionEvent.h"
 #include "physics/glue/listeners/UberCollisionListener.h"

@@ -1,6 +1,6 @@
 #include "dev/viewers/EdgeViewer.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "foundation/ColorEx.h"
 #include "physics/bodies/EdgeHandle.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/bodies/Rigidbody.h"
 #include "physics/math/Transform3.h"

@@ -1,6 +1,6 @@
 #include "dev/viewers/NodeViewer.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "physics/bodies/NodeHandle.h"
 #include "physics/bodies/ShapeHandle.h"

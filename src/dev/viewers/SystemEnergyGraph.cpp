@@ -1,6 +1,6 @@
 #include "dev/viewers/SystemEnergyGraph.h"
 
-#include "dev/drawing/DebugLook.h"
+#include "dev/drawing/DebugColors.h"
 #include "engine/content/FieldValues.h"
 #include "engine/scene/Transform.h"
 #include "physics/bodies/Rigidbody.h"

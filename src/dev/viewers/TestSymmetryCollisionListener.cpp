@@ -71,9 +71,9 @@ engine::SceneObject* TestSymmetryCollisionListener::MakeMarker(const engine::Sce
 }
 
 void TestSymmetryCollisionListener::UpdateMarker(engine::Ref<engine::SceneObject>& marker,
-                                                 const ContactPointInfo& point, bool isThere) const {
+                                                 const ContactPointInfo& point, bool exists) const {
     constexpr float SlidingSpeed = 0.1f;
-    if (!isThere || point.distance >= contactDistanceThreshold) return RemoveMarker(marker);
+    if (!exists || point.distance >= contactDistanceThreshold) return RemoveMarker(marker);
     if (!marker) marker = MakeMarker(contactMarkerPrefab, point);
     if (!marker) return;
     marker->transform.SetLocalPosition({point.position.x, point.position.y});

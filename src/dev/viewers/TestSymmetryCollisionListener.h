@@ -41,7 +41,7 @@ class TestSymmetryCollisionListener : public Common::Class::SingletonBehaviour<T
   private:
     engine::SceneObject* MakeMarker(const engine::SceneObject* prefab, const ContactPointInfo& point) const;
     void UpdateMarker(engine::Ref<engine::SceneObject>& marker, const ContactPointInfo& point,
-                      bool isThere) const;
+                      bool exists) const;
 };
 
 }  // namespace Kelo::Physics

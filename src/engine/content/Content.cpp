@@ -31,11 +31,11 @@ struct Store {
     std::map<std::string, Json> nameTables;
 };
 
-thread_local Store* storeOfJob = nullptr;  // the store of this thread while it has an AssetsOfJob
+thread_local Store* threadStore = nullptr;  // set while this thread has a ThreadLocalAssets
 
 Store& TheStore() {
     static Store store;
-    return storeOfJob ? *storeOfJob : store;
+    return threadStore ? *threadStore : store;
 }
 
 // Returns a content file that contains names and their values. Each file is read once.
@@ -46,19 +46,19 @@ const Json& NameTable(const char* contentName) {
                                  : tables.emplace(contentName, LoadContentJson(contentName)).first->second;
 }
 
-void ReportDoubledKeys(const Json& json, FieldReader& reader) {
+void ReportDuplicateKeys(const Json& json, FieldReader& reader) {
     for (size_t i = 0; i < json.Items().size(); i++) {
         const Json& item = json.Items()[i];
         if (!item.IsArray() && !item.IsObject()) continue;
-        FieldReader::Step step(reader, i);
-        ReportDoubledKeys(item, reader);
+        FieldReader::PathScope scope(reader, i);
+        ReportDuplicateKeys(item, reader);
     }
     for (const auto& [key, value] : json.Members()) {
-        const bool isDoubled = json.Find(key) != &value;
-        if (!isDoubled && !value.IsArray() && !value.IsObject()) continue;
-        FieldReader::Step step(reader, key);
-        if (isDoubled) reader.Error("stands twice");
-        ReportDoubledKeys(value, reader);
+        const bool isDuplicate = json.Find(key) != &value;
+        if (!isDuplicate && !value.IsArray() && !value.IsObject()) continue;
+        FieldReader::PathScope scope(reader, key);
+        if (isDuplicate) reader.Error("stands twice");
+        ReportDuplicateKeys(value, reader);
     }
 }
 
@@ -66,7 +66,7 @@ void ReportDoubledKeys(const Json& json, FieldReader& reader) {
 
 Json LoadContentJson(std::string_view contentName) {
     const std::string file = std::string(contentName) + ".json";
-    const auto text = ReadTextFile(ShippedPath(file));
+    const auto text = ReadTextFile(ContentPath(file));
     if (!text) {
         LogError(file + ": no such file");
         return {};
@@ -79,7 +79,7 @@ Json ParseContentJson(std::string_view text, FieldReader& reader) {
     std::string error;
     Json json = Json::Parse(text, error);
     if (!error.empty()) reader.Error(error);
-    ReportDoubledKeys(json, reader);
+    ReportDuplicateKeys(json, reader);
     return json;
 }
 
@@ -110,19 +110,19 @@ SceneObject* TakeFreshTemplate(const std::string& contentName) {
     return nullptr;
 }
 
-void WakeTemplate(SceneObject& original) {
+void ActivateTemplate(SceneObject& original) {
     std::erase_if(TheStore().templates, [&](const auto& entry) { return entry.second == &original; });
-    TreeBuilder::Wake(original);
+    TreeBuilder::Activate(original);
 }
 
 bool TemplateExists(const std::string& contentName) {
     const Store& store = TheStore();
     const auto known = store.templates.find(contentName);
     return (known != store.templates.end() && known->second) || store.taken.contains(contentName) ||
-           FileExists(ShippedPath(contentName + ".json"));
+           FileExists(ContentPath(contentName + ".json"));
 }
 
-void ForgetTemplates() {
+void ClearTemplates() {
     TheStore().templates.clear();
 }
 
@@ -136,12 +136,12 @@ std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_vi
     return known == TheStore().assets.end() ? nullptr : known->second;
 }
 
-void KeepAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset) {
+void CacheAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset) {
     TheStore().assetNames[asset.get()] = contentName;
     TheStore().assets[AssetKey(type, contentName)] = std::move(asset);
 }
 
-bool ForgetUnusedAsset() {
+bool FreeUnusedAsset() {
     Store& store = TheStore();
     const auto isUnused = [](const auto& entry) {
         const auto& [type, name] = entry.first;
@@ -155,12 +155,12 @@ bool ForgetUnusedAsset() {
     return true;
 }
 
-AssetsOfJob::AssetsOfJob() {
-    storeOfJob = new Store;
+ThreadLocalAssets::ThreadLocalAssets() {
+    threadStore = new Store;
 }
 
-AssetsOfJob::~AssetsOfJob() {
-    delete std::exchange(storeOfJob, nullptr);
+ThreadLocalAssets::~ThreadLocalAssets() {
+    delete std::exchange(threadStore, nullptr);
 }
 
 std::string AssetName(const void* asset) {
@@ -169,8 +169,8 @@ std::string AssetName(const void* asset) {
 }
 
 bool ReadAssetFields(const TypeInfo& type, void* asset, std::string_view contentName, FieldReader* outer) {
-    if (!FileExists(ShippedPath(std::string(contentName) + ".json"))) {
-        MissingAsset(contentName, outer);
+    if (!FileExists(ContentPath(std::string(contentName) + ".json"))) {
+        ReportMissingAsset(contentName, outer);
         return false;
     }
     const Json json = LoadContentJson(contentName);
@@ -180,7 +180,7 @@ bool ReadAssetFields(const TypeInfo& type, void* asset, std::string_view content
     return true;
 }
 
-void MissingAsset(std::string_view contentName, FieldReader* outer) {
+void ReportMissingAsset(std::string_view contentName, FieldReader* outer) {
     const std::string message = "finds no content '" + std::string(contentName) + "'";
     if (outer)
         outer->Error(message);
@@ -208,7 +208,7 @@ Json RecordToJson(const TypeInfo& type, const void* record) {
 }
 
 std::vector<std::string> RecordFromJson(const TypeInfo& type, void* record, const Json& json) {
-    FieldReader reader = FieldReader::OfSavedFile();
+    FieldReader reader = FieldReader::ForSavedFile();
     ReadFields(type, record, json, reader);
     return std::move(reader.mistakes);
 }

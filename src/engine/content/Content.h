@@ -31,7 +31,7 @@ SceneObject* LoadTemplate(std::string_view contentName);
 // Returns an active copy of the template, or null if the template is missing.
 SceneObject* MakeFromTemplate(std::string_view contentName, SceneObject* parent = nullptr);
 
-void ForgetTemplates();
+void ClearTemplates();
 
 // Returns a null value and logs an error if the file is missing or isn't valid JSON.
 Json LoadContentJson(std::string_view contentName);
@@ -41,11 +41,11 @@ Json ParseContentJson(std::string_view text, FieldReader& reader);
 // Assets are data that many objects share, such as meshes and textures. There is only one object for each
 // file, so they can be compared by address. UnusedAssets.h frees those that nobody uses any more.
 std::shared_ptr<const void> FindAsset(const std::type_info& type, std::string_view contentName);
-void KeepAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset);
+void CacheAsset(const std::type_info& type, std::string_view contentName, std::shared_ptr<const void> asset);
 std::string AssetName(const void* asset);  // "" if it doesn't come from a file
 // Reads an asset's fields from content/<name>.json.
 bool ReadAssetFields(const TypeInfo& type, void* asset, std::string_view contentName, FieldReader* outer);
-void MissingAsset(std::string_view contentName, FieldReader* outer);
+void ReportMissingAsset(std::string_view contentName, FieldReader* outer);
 
 // Returns the asset from content/<name>, or null and an error if there is none. Types that don't consist of
 // fields, such as textures and meshes, have a static function T::Load(name).
@@ -55,23 +55,23 @@ std::shared_ptr<const T> LoadAsset(std::string_view contentName, FieldReader* ou
     std::shared_ptr<const T> asset;
     if constexpr (requires { T::Load(contentName); }) {
         asset = T::Load(contentName);
-        if (!asset) MissingAsset(contentName, outer);
+        if (!asset) ReportMissingAsset(contentName, outer);
     } else {
         auto made = std::make_shared<T>();
         if (ReadAssetFields(T::StaticType(), made.get(), contentName, outer)) asset = made;
     }
-    if (asset) KeepAsset(typeid(T), contentName, asset);
+    if (asset) CacheAsset(typeid(T), contentName, asset);
     return asset;
 }
 
 // Lets a worker thread call LoadAsset. While this object exists, its thread has a store of assets of its own,
 // so that it shares nothing with the main thread.
-class AssetsOfJob {
+class ThreadLocalAssets {
   public:
-    AssetsOfJob();
-    ~AssetsOfJob();
-    AssetsOfJob(const AssetsOfJob&) = delete;
-    AssetsOfJob& operator=(const AssetsOfJob&) = delete;
+    ThreadLocalAssets();
+    ~ThreadLocalAssets();
+    ThreadLocalAssets(const ThreadLocalAssets&) = delete;
+    ThreadLocalAssets& operator=(const ThreadLocalAssets&) = delete;
 };
 
 // Names for numbers and colors, from content/layers.json and content/style.json.

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-bool NamesTemplate(std::string_view path) {
+bool IsTemplatePath(std::string_view path) {
     const std::string_view folder = path.substr(0, path.find('/') + 1);
     return folder == "templates/" || folder == "panels/" || folder == "themes/" || folder == "vehicles/";
 }
@@ -17,16 +17,16 @@ bool NamesTemplate(std::string_view path) {
 void FieldReader::Error(std::string_view message) {
     m_Errors++;
     std::string line;
-    for (const auto& keyOrIndex : m_Place) {
-        if (&keyOrIndex != m_Place.data()) line += '.';
+    for (const auto& keyOrIndex : m_Path) {
+        if (&keyOrIndex != m_Path.data()) line += '.';
         if (const size_t* const index = std::get_if<size_t>(&keyOrIndex))
             line += std::to_string(*index);
         else
             line += std::get<std::string_view>(keyOrIndex);
     }
-    if (!m_Place.empty()) line += ": ";
+    if (!m_Path.empty()) line += ": ";
     line += message;
-    if (IsOfSavedFile())
+    if (IsSavedFile())
         mistakes.push_back(std::move(line));
     else
         LogError(m_File + ": " + line);
@@ -38,13 +38,13 @@ SceneObject* FieldReader::Resolve(std::string_view path) {
         found = owner;
     else if (path == "/")
         found = root;
-    else if (NamesTemplate(path))
+    else if (IsTemplatePath(path))
         found = LoadTemplate(path);
     else if (path.starts_with('/'))
         found = root ? root->FindChild(path.substr(1)) : nullptr;
     else if (owner)
         found = owner->FindChild(path);
-    if (!found) Misses("finds no object '" + std::string(path) + "'");
+    if (!found) ReportMissingReference("finds no object '" + std::string(path) + "'");
     return found;
 }
 
@@ -67,8 +67,8 @@ SceneObject* FieldReader::FindNearest(std::string_view name, bool (*fits)(SceneO
     return nullptr;
 }
 
-void FieldReader::Misses(std::string_view message) {
-    m_Misses++;
+void FieldReader::ReportMissingReference(std::string_view message) {
+    m_MissingReferences++;
     Error(message);
 }
 

@@ -13,7 +13,7 @@ class Component;
 class Json;
 class SceneObject;
 
-// Accompanies the reading of a file. It knows the current place in the file, for error messages, and finds
+// Accompanies the reading of a file. It knows the path to the current value, for error messages, and finds
 // the objects to which references lead.
 class FieldReader {
   public:
@@ -21,24 +21,23 @@ class FieldReader {
     // from another version or from a damaged disk. For them, unknown keys are ignored, and unsuitable values
     // are skipped and listed in `mistakes`.
     explicit FieldReader(std::string file) : m_File(std::move(file)) {}
-    static FieldReader OfSavedFile() { return FieldReader(""); }
+    static FieldReader ForSavedFile() { return FieldReader(""); }
 
-    // Reports "place: message". The reading continues.
+    // Reports "path: message". The reading continues.
     void Error(std::string_view message);
     int ErrorCount() const { return m_Errors; }
-    bool IsOfSavedFile() const { return m_File.empty(); }
+    bool IsSavedFile() const { return m_File.empty(); }
     std::vector<std::string> mistakes;
 
-    // While a Step exists, error messages name this key or index as the current place. The text of the key
-    // has to outlive the Step.
-    class Step {
+    // While it exists, error messages contain this key or index. The text of the key has to outlive it.
+    class PathScope {
       public:
-        Step(FieldReader& reader, std::variant<std::string_view, size_t> keyOrIndex) : m_Reader(reader) {
-            reader.m_Place.push_back(keyOrIndex);
+        PathScope(FieldReader& reader, std::variant<std::string_view, size_t> keyOrIndex) : m_Reader(reader) {
+            reader.m_Path.push_back(keyOrIndex);
         }
-        ~Step() { m_Reader.m_Place.pop_back(); }
-        Step(const Step&) = delete;
-        Step& operator=(const Step&) = delete;
+        ~PathScope() { m_Reader.m_Path.pop_back(); }
+        PathScope(const PathScope&) = delete;
+        PathScope& operator=(const PathScope&) = delete;
 
       private:
         FieldReader& m_Reader;
@@ -55,14 +54,14 @@ class FieldReader {
     // down. If there are two on the same level, that is an error.
     SceneObject* FindNearest(std::string_view name, bool (*fits)(SceneObject&));
     // Reports a reference that leads nowhere. A panel with such a reference is never shown.
-    void Misses(std::string_view message);
-    int MissCount() const { return m_Misses; }
+    void ReportMissingReference(std::string_view message);
+    int MissingReferenceCount() const { return m_MissingReferences; }
 
   private:
     std::string m_File;
-    std::vector<std::variant<std::string_view, size_t>> m_Place;
+    std::vector<std::variant<std::string_view, size_t>> m_Path;
     int m_Errors = 0;
-    int m_Misses = 0;
+    int m_MissingReferences = 0;
 };
 
 // Accompanies the writing of a record.
@@ -79,13 +78,13 @@ class FieldWriter {
 class CopyMap {
   public:
     void Add(const Entity& original, Entity& copy) {
-        original.GetControlBlock()->placeInCopyMap = static_cast<uint32_t>(m_Pairs.size());
+        original.GetControlBlock()->copyMapIndex = static_cast<uint32_t>(m_Pairs.size());
         m_Pairs.push_back({&original, &copy});
     }
     Entity* Find(const Entity& original) const {
-        // The place may come from an earlier map.
-        const uint32_t place = original.GetControlBlock()->placeInCopyMap;
-        return place < m_Pairs.size() && m_Pairs[place].original == &original ? m_Pairs[place].copy : nullptr;
+        // The index may come from an earlier map.
+        const uint32_t index = original.GetControlBlock()->copyMapIndex;
+        return index < m_Pairs.size() && m_Pairs[index].original == &original ? m_Pairs[index].copy : nullptr;
     }
 
   private:

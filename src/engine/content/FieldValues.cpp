@@ -83,9 +83,9 @@ void ReadValue(Rect& value, const Json& json, FieldReader& reader) {
     if (ReadNumbers(numbers, 4, json, reader)) value = {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
-int64_t ReadWhole(const Json& json, int64_t least, int64_t most, int64_t otherwise, FieldReader& reader) {
-    if (json.IsWhole() && json.AsInteger() >= least && json.AsInteger() <= most) return json.AsInteger();
-    reader.Error("wants a whole number from " + std::to_string(least) + " to " + std::to_string(most));
+int64_t ReadInteger(const Json& json, int64_t min, int64_t max, int64_t otherwise, FieldReader& reader) {
+    if (json.IsInteger() && json.AsInteger() >= min && json.AsInteger() <= max) return json.AsInteger();
+    reader.Error("wants a whole number from " + std::to_string(min) + " to " + std::to_string(max));
     return otherwise;
 }
 

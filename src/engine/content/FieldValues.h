@@ -39,7 +39,7 @@ void ReadValue(Quaternion& value, const Json& json, FieldReader& reader);
 void ReadValue(Color& value, const Json& json, FieldReader& reader);
 void ReadValue(Rect& value, const Json& json, FieldReader& reader);
 // Reports an error and returns `otherwise` if the value isn't a whole number within the limits.
-int64_t ReadWhole(const Json& json, int64_t least, int64_t most, int64_t otherwise, FieldReader& reader);
+int64_t ReadInteger(const Json& json, int64_t min, int64_t max, int64_t otherwise, FieldReader& reader);
 // Reads up to `count` numbers from an array. Anything else is an error, and then `numbers` doesn't change.
 bool ReadNumbers(float* numbers, size_t count, const Json& json, FieldReader& reader);
 Json WriteNumbers(const float* numbers, size_t count);
@@ -67,7 +67,7 @@ concept HasFields = requires {
     T::StaticType();
 };
 template <class T>
-concept IsWhole = std::is_integral_v<T> && !std::is_same_v<T, bool>;
+concept IsInteger = std::is_integral_v<T> && !std::is_same_v<T, bool>;
 template <class T>
 concept IsList = requires(T list) {
     list.push_back(typename T::value_type());
@@ -124,11 +124,11 @@ void ReadItems(T& list, const Json& json, FieldReader& reader) {
     if (!json.IsArray()) return reader.Error("wants a list");
     list.clear();
     for (size_t i = 0; i < json.Items().size(); i++) {
-        FieldReader::Step step(reader, i);
+        FieldReader::PathScope scope(reader, i);
         const int mistakes = reader.ErrorCount();
         typename T::value_type item{};
         ReadValue(item, json.Items()[i], reader);
-        if (reader.IsOfSavedFile() && reader.ErrorCount() > mistakes) continue;
+        if (reader.IsSavedFile() && reader.ErrorCount() > mistakes) continue;
         if constexpr (IsList<T>)
             list.push_back(std::move(item));
         else
@@ -141,7 +141,7 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
     if (!json.IsObject()) return reader.Error("wants an object");
     map.clear();
     for (const Json::Member& member : json.Members()) {
-        FieldReader::Step step(reader, member.first);
+        FieldReader::PathScope scope(reader, member.first);
         const int mistakes = reader.ErrorCount();
         typename T::key_type key{};
         if constexpr (std::is_same_v<typename T::key_type, std::string>) {
@@ -152,12 +152,12 @@ void ReadMap(T& map, const Json& json, FieldReader& reader) {
             std::string error;
             ReadValue(key, Json::Parse(member.first, error), reader);
         }
-        if (reader.IsOfSavedFile() && reader.ErrorCount() > mistakes) continue;
+        if (reader.IsSavedFile() && reader.ErrorCount() > mistakes) continue;
         typename T::mapped_type item{};
         ReadValue(item, member.second, reader);
         // A record that is the value of a map is kept even if one of its fields couldn't be read.
         const bool isRecord = HasFields<typename T::mapped_type> && member.second.IsObject();
-        if (isRecord || reader.ErrorCount() == mistakes || !reader.IsOfSavedFile())
+        if (isRecord || reader.ErrorCount() == mistakes || !reader.IsSavedFile())
             map.insert({std::move(key), std::move(item)});
     }
 }
@@ -170,25 +170,27 @@ void ReadRef(Ref<T>& value, const Json& json, FieldReader& reader) {
     SceneObject* object = reader.Resolve(json.AsText());
     if (!object) return;
     value = ComponentOf<T>(object);
-    if (!value) reader.Misses("'" + json.AsText() + "' is there but has no component of the wanted type");
+    if (!value)
+        reader.ReportMissingReference("'" + json.AsText() +
+                                      "' is there but has no component of the wanted type");
 }
 
 template <class T>
 void ReadValue(T& value, const Json& json, FieldReader& reader) {
     if constexpr (std::is_enum_v<T>) {
-        if (json.IsWhole()) {
+        if (json.IsInteger()) {
             value = static_cast<T>(json.AsInteger());
         } else if (const auto named = EnumFromName<T>(json.AsText())) {
             value = *named;
         } else {
             reader.Error("knows no '" + json.AsText() + "'");
         }
-    } else if constexpr (IsWhole<T>) {
+    } else if constexpr (IsInteger<T>) {
         using Limits = std::numeric_limits<T>;
-        constexpr int64_t Most =
+        constexpr int64_t Max =
             sizeof(T) < 8 ? static_cast<int64_t>(Limits::max()) : std::numeric_limits<int64_t>::max();
         value = static_cast<T>(
-            ReadWhole(json, static_cast<int64_t>(Limits::min()), Most, static_cast<int64_t>(value), reader));
+            ReadInteger(json, static_cast<int64_t>(Limits::min()), Max, static_cast<int64_t>(value), reader));
     } else if constexpr (IsRef<T>) {
         ReadRef(value, json, reader);
     } else if constexpr (IsAsset<T>) {
@@ -214,7 +216,7 @@ void ReadValue(T& value, const Json& json, FieldReader& reader) {
         if (!json.IsArray() || json.Items().size() != std::size(value))
             return reader.Error("wants another number of items");
         for (size_t i = 0; i < std::size(value); i++) {
-            FieldReader::Step step(reader, i);
+            FieldReader::PathScope scope(reader, i);
             ReadValue(value[i], json.Items()[i], reader);
         }
     }
@@ -235,7 +237,7 @@ Json WriteValue(const T& value, FieldWriter& writer) {
     if constexpr (std::is_enum_v<T>) {
         const std::string name = NameOf(value);
         return EnumFromName<T>(name) ? Json(name) : Json(static_cast<int64_t>(value));
-    } else if constexpr (IsWhole<T>) {
+    } else if constexpr (IsInteger<T>) {
         return Json(static_cast<int64_t>(value));
     } else if constexpr (IsRef<T>) {
         if (!value) return {};
@@ -254,8 +256,8 @@ Json WriteValue(const T& value, FieldWriter& writer) {
     } else if constexpr (HasFields<T>) {
         if constexpr (std::is_default_constructible_v<T>) {
             if (writer.leavesOutDefaults) {
-                const T fresh{};
-                return WriteFields(T::StaticType(), &value, writer, &fresh);
+                const T defaults{};
+                return WriteFields(T::StaticType(), &value, writer, &defaults);
             }
         }
         return WriteFields(T::StaticType(), &value, writer);

@@ -55,11 +55,11 @@ bool RegisterComponentType(const TypeInfo& type) {
 
 void ReadField(const TypeInfo& type, void* owner, const std::string& key, const Json& value,
                FieldReader& reader) {
-    FieldReader::Step step(reader, key);
+    FieldReader::PathScope scope(reader, key);
     const Field* field = type.Find(key);
     if (field)
         field->type->read(field->address(OwnerOf(type, field, owner)), value, reader);
-    else if (!reader.IsOfSavedFile() && key != "type")
+    else if (!reader.IsSavedFile() && key != "type")
         reader.Error("no such field");
 }
 
@@ -74,29 +74,32 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
         if (!field.type->findByName || json.Find(field.name)) continue;
         std::string_view widget = field.name;
         if (widget.starts_with("m_")) widget.remove_prefix(2);
-        FieldReader::Step step(reader, field.name);
+        FieldReader::PathScope scope(reader, field.name);
         if (field.type->findByName(field.address(owner), widget, reader) || field.optional) continue;
-        reader.Misses("finds no '" + std::string(widget) + "' of the wanted type below the panel");
+        reader.ReportMissingReference("finds no '" + std::string(widget) +
+                                      "' of the wanted type below the panel");
     }
 }
 
 namespace {
 
-void AddFields(const TypeInfo& type, void* owner, void* fresh, Json& json, FieldWriter& writer) {
+void AddFields(const TypeInfo& type, void* owner, void* defaults, Json& json, FieldWriter& writer) {
     if (type.parent)
-        AddFields(*type.parent, type.toParent(owner), fresh ? type.toParent(fresh) : nullptr, json, writer);
+        AddFields(*type.parent, type.toParent(owner), defaults ? type.toParent(defaults) : nullptr, json,
+                  writer);
     for (const Field& field : type.fields) {
         Json value = field.type->write(field.address(owner), writer);
-        if (fresh && value.ToText() == field.type->write(field.address(fresh), writer).ToText()) continue;
+        if (defaults && value.ToText() == field.type->write(field.address(defaults), writer).ToText())
+            continue;
         json.Add(field.name, std::move(value));
     }
 }
 
 }  // namespace
 
-Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh) {
+Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* defaults) {
     Json json = Json::NewObject();
-    AddFields(type, const_cast<void*>(owner), const_cast<void*>(fresh), json, writer);
+    AddFields(type, const_cast<void*>(owner), const_cast<void*>(defaults), json, writer);
     return json;
 }
 

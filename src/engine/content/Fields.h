@@ -70,8 +70,9 @@ void FindFieldsByName(const TypeInfo& type, void* owner, const Json& json, Field
 void ReadFields(const TypeInfo& type, void* owner, const Json& json, FieldReader& reader);
 void ReadField(const TypeInfo& type, void* owner, const std::string& key, const Json& value,
                FieldReader& reader);
-// Leaves out fields that have the same value in `fresh`, if that isn't null.
-Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer, const void* fresh = nullptr);
+// Leaves out fields that have the same value in `defaults`, if that isn't null.
+Json WriteFields(const TypeInfo& type, const void* owner, FieldWriter& writer,
+                 const void* defaults = nullptr);
 void CopyFields(const TypeInfo& type, void* to, const void* from, const CopyMap& copies);
 
 // The type of the word Optional in FIELDS_OF.

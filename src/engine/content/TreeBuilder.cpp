@@ -2,14 +2,14 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
-#include "engine/scene/LifeCalls.h"
+#include "engine/scene/ComponentLifecycle.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
 namespace {
 
 // A misspelled template is reported once, not again for every child of it that the file mentions.
-bool MisspellsTemplate(const Json& json) {
+bool IsTemplateMissing(const Json& json) {
     const std::string& source = json["template"].AsText();
     return !source.empty() && !TemplateExists(source);
 }
@@ -29,16 +29,16 @@ bool CheckPart(const std::string& key, const Json& value, FieldReader& reader) {
     return true;
 }
 
-// Returns `usual` if the value is faulty.
+// Returns `defaultValue` if the value is faulty.
 template <class T>
-T Read(const Json& json, FieldReader& reader, T usual = {}) {
-    ReadValue(usual, json, reader);
-    return usual;
+T Read(const Json& json, FieldReader& reader, T defaultValue = {}) {
+    ReadValue(defaultValue, json, reader);
+    return defaultValue;
 }
 
 // A layer is given by its number or its name.
 void ReadLayer(const Json& value, SceneObject& object, FieldReader& reader) {
-    const int layer = value.IsWhole() ? static_cast<int>(value.AsInteger()) : LayerNumber(value.AsText());
+    const int layer = value.IsInteger() ? static_cast<int>(value.AsInteger()) : LayerNumber(value.AsText());
     if (layer < 0 || layer >= 32) return reader.Error("knows no such layer");
     object.SetLayerOfTree(layer);
 }
@@ -53,21 +53,21 @@ bool TreeBuilder::FillScene(Scene& scene, const std::string& contentName) {
     const Json json = LoadContentJson(contentName);
     if (!json.IsObject()) return false;
     TreeBuilder builder(contentName);
-    std::vector<Keep<SceneObject>> objects;
+    std::vector<StrongRef<SceneObject>> objects;
     const Json& list = json["objects"];
-    FieldReader::Step inObjects(builder.m_Reader, "objects");
+    FieldReader::PathScope inObjects(builder.m_Reader, "objects");
     if (!list.IsArray()) builder.m_Reader.Error("wants a list");
     for (size_t i = 0; i < list.Items().size(); i++) {
-        FieldReader::Step step(builder.m_Reader, i);
+        FieldReader::PathScope scope(builder.m_Reader, i);
         objects.emplace_back(builder.Build(list.Items()[i], scene, nullptr));
     }
     for (size_t i = 0; i < objects.size(); i++) {
-        FieldReader::Step step(builder.m_Reader, i);
+        FieldReader::PathScope scope(builder.m_Reader, i);
         builder.m_Reader.root = objects[i].Get();
         builder.ReadTree(list.Items()[i], *objects[i]);
     }
-    for (const Keep<SceneObject>& object : objects)
-        if (object.IsAlive()) LifeCalls::Refresh(*object);
+    for (const StrongRef<SceneObject>& object : objects)
+        if (object.IsAlive()) ComponentLifecycle::UpdateActive(*object);
     return true;
 }
 
@@ -80,7 +80,7 @@ SceneObject* TreeBuilder::BuildTemplate(const std::string& contentName, int* err
         root->name = contentName.substr(contentName.rfind('/') + 1);
     builder.m_Reader.root = root;
     builder.ReadTree(json, *root);
-    if (builder.m_Reader.isPanel && builder.m_Reader.MissCount() > 0) root->m_IsIncomplete = true;
+    if (builder.m_Reader.isPanel && builder.m_Reader.MissingReferenceCount() > 0) root->m_IsIncomplete = true;
     if (errorCount) *errorCount = builder.m_Reader.ErrorCount();
     return root;
 }
@@ -90,11 +90,11 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
     AddComponents(json["components"], object);
     const auto& children = json["children"].Items();
     for (size_t i = 0; i < children.size(); i++) {
-        FieldReader::Step step(m_Reader, "children");
-        FieldReader::Step item(m_Reader, i);
+        FieldReader::PathScope scope(m_Reader, "children");
+        FieldReader::PathScope item(m_Reader, i);
         const std::string& under = children[i]["under"].AsText();
         SceneObject* holder = under.empty() ? &object : object.FindChild(under);
-        if (!holder && !MisspellsTemplate(json)) m_Reader.Error("finds no '" + under + "' to stand under");
+        if (!holder && !IsTemplateMissing(json)) m_Reader.Error("finds no '" + under + "' to stand under");
         m_Built[&children[i]] = Build(children[i], scene, holder ? holder : &object);
     }
     return &object;
@@ -103,7 +103,7 @@ SceneObject* TreeBuilder::Build(const Json& json, Scene& scene, SceneObject* par
 SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject* parent) {
     const std::string name = json["name"].AsText();
     if (const std::string& source = json["template"].AsText(); !source.empty()) {
-        const bool exists = !MisspellsTemplate(json);
+        const bool exists = !IsTemplateMissing(json);
         SceneObject* made = exists ? TakeFreshTemplate(source) : nullptr;
         if (made)
             Move(*made, scene, parent);
@@ -115,7 +115,7 @@ SceneObject& TreeBuilder::MakeObject(const Json& json, Scene& scene, SceneObject
         }
         m_Reader.Error("finds no template '" + source + "'");
     }
-    return SceneObject::MakeOff(name, scene, parent);
+    return SceneObject::MakeInactive(name, scene, parent);
 }
 
 void TreeBuilder::Move(SceneObject& tree, Scene& scene, SceneObject* parent) {
@@ -126,20 +126,20 @@ void TreeBuilder::Move(SceneObject& tree, Scene& scene, SceneObject* parent) {
     tree.transform.MarkChanged();
 }
 
-void TreeBuilder::Wake(SceneObject& original) {
-    Move(original, Scene::Lasting(), nullptr);
-    LifeCalls::Refresh(original);
+void TreeBuilder::Activate(SceneObject& original) {
+    Move(original, Scene::Persistent(), nullptr);
+    ComponentLifecycle::UpdateActive(original);
 }
 
 void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
     for (size_t i = 0; i < json.Items().size(); i++) {
         const std::string& name = json.Items()[i]["type"].AsText();
         if (const TypeInfo* type = FindComponentType(name)) {
-            object.Hold(*type->make(), *type);
+            object.AddInactive(*type->make(), *type);
             continue;
         }
-        FieldReader::Step step(m_Reader, "components");
-        FieldReader::Step item(m_Reader, i);
+        FieldReader::PathScope scope(m_Reader, "components");
+        FieldReader::PathScope item(m_Reader, i);
         m_Reader.Error("knows no component '" + name + "'");
     }
 }
@@ -152,25 +152,25 @@ void TreeBuilder::ReadTree(const Json& json, SceneObject& object) {
     for (const Json& item : components) next -= FindComponentType(item["type"].AsText()) ? 1 : 0;
     for (size_t i = 0; i < components.size(); i++) {
         if (!FindComponentType(components[i]["type"].AsText())) continue;
-        FieldReader::Step step(m_Reader, "components");
-        FieldReader::Step item(m_Reader, i);
+        FieldReader::PathScope scope(m_Reader, "components");
+        FieldReader::PathScope item(m_Reader, i);
         m_Reader.owner = &object;
         ReadComponent(components[i], *object.Components()[next++]);
     }
     const auto& children = json["children"].Items();
     for (size_t i = 0; i < children.size(); i++) {
-        FieldReader::Step step(m_Reader, "children");
-        FieldReader::Step item(m_Reader, i);
+        FieldReader::PathScope scope(m_Reader, "children");
+        FieldReader::PathScope item(m_Reader, i);
         ReadTree(children[i], *m_Built.at(&children[i]));
     }
-    if (!MisspellsTemplate(json)) ReadChanges(json["changes"], object);
+    if (!IsTemplateMissing(json)) ReadChanges(json["changes"], object);
 }
 
 // An entry of "changes" (`isChange`) can only have settings, not parts such as children.
 void TreeBuilder::ReadSettings(const Json& json, SceneObject& object, bool isChange) {
     if (!json.IsObject()) return m_Reader.Error("wants an object");
     for (const auto& [key, value] : json.Members()) {
-        FieldReader::Step step(m_Reader, key);
+        FieldReader::PathScope scope(m_Reader, key);
         const bool isPart = !isChange && CheckPart(key, value, m_Reader);
         if (!isPart && !ReadSetting(key, value, object)) m_Reader.Error("no such setting");
     }
@@ -211,11 +211,11 @@ void TreeBuilder::ReadComponent(const Json& json, Component& component) {
 }
 
 void TreeBuilder::ReadChanges(const Json& json, SceneObject& object) {
-    for (const auto& [place, value] : json.Members()) {
-        FieldReader::Step step(m_Reader, "changes");
-        FieldReader::Step item(m_Reader, place);
-        const size_t colon = place.find(':');
-        const std::string path = place.substr(0, colon);
+    for (const auto& [key, value] : json.Members()) {
+        FieldReader::PathScope scope(m_Reader, "changes");
+        FieldReader::PathScope item(m_Reader, key);
+        const size_t colon = key.find(':');
+        const std::string path = key.substr(0, colon);
         SceneObject* target = path.empty() ? &object : object.FindChild(path);
         if (!target) {
             m_Reader.Error("finds no such object below the template");
@@ -228,7 +228,7 @@ void TreeBuilder::ReadChanges(const Json& json, SceneObject& object) {
         }
         Component* changed = nullptr;
         for (Component* component : target->Components())
-            if (component->Type().name == place.substr(colon + 1)) changed = component;
+            if (component->Type().name == key.substr(colon + 1)) changed = component;
         if (changed)
             ReadComponent(value, *changed);
         else

@@ -16,9 +16,9 @@ bool TemplateExists(const std::string& contentName);
 // The first call for a template returns its tree for direct use, which saves a copy. Most windows are used in
 // only one place. Later calls return null, and the template has to be copied.
 SceneObject* TakeFreshTemplate(const std::string& contentName);
-// Makes the template's own tree active, as part of Scene::Lasting(). If the template is needed again, it is
-// built again.
-void WakeTemplate(SceneObject& original);
+// Makes the template's own tree active, as part of Scene::Persistent(). If the template is needed again, it
+// is built again.
+void ActivateTemplate(SceneObject& original);
 
 // Creates object trees from content files. First it creates all objects and components of a file, then it
 // reads their fields. So a reference can lead to any object in the file.
@@ -27,7 +27,7 @@ class TreeBuilder {
     static bool FillScene(Scene& scene, const std::string& contentName);
     static SceneObject* BuildTemplate(const std::string& contentName, int* errorCount = nullptr);
 
-    static void Wake(SceneObject& original);
+    static void Activate(SceneObject& original);
 
   private:
     explicit TreeBuilder(const std::string& contentName);

@@ -11,7 +11,7 @@ struct FileResult {
 
     bool operator==(const FileResult&) const = default;
     operator bool() const { return error == 0; }
-    std::string Why() const { return std::generic_category().message(error); }  // in English, for the log
+    std::string ErrorMessage() const { return std::generic_category().message(error); }  // in English
 };
 
 }  // namespace engine

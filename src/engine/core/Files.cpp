@@ -15,9 +15,9 @@
 #include <set>
 #include <system_error>
 
+#include "engine/core/AsyncSave.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Limits.h"
-#include "engine/core/Saving.h"
 #include "engine/core/SecretFile.h"
 #include "engine/core/UnfinishedFiles.h"
 
@@ -26,7 +26,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::string& ShippedFolder() {
+std::string& ContentFolder() {
     static std::string folder = [] {
         std::error_code error;
         return (fs::read_symlink("/proc/self/exe", error).parent_path() / "content").string();
@@ -41,15 +41,14 @@ std::string HomeFolder() {
     return user && user->pw_dir ? user->pw_dir : "/";
 }
 
-// `variable` may name the folder for this kind of files. `usual` is where it is otherwise, below the player's
-// home.
-std::string FolderOfPlayer(const char* variable, const char* usual) {
+// `variable` may name the folder. Otherwise it is `fallback`, below the player's home.
+std::string UserFolder(const char* variable, const char* fallback) {
     const char* folder = std::getenv(variable);
-    return JoinPath(folder && *folder == '/' ? folder : JoinPath(HomeFolder(), usual), "zorvane2");
+    return JoinPath(folder && *folder == '/' ? folder : JoinPath(HomeFolder(), fallback), "zorvane2");
 }
 
 std::string DataFolder() {
-    return FolderOfPlayer("XDG_DATA_HOME", ".local/share");
+    return UserFolder("XDG_DATA_HOME", ".local/share");
 }
 
 std::string& PersistentFolder() {
@@ -86,9 +85,9 @@ FileResult ReadAll(int file, Content& content) {
 }
 
 template <class Content>
-FileResult ReadWhole(const std::string& path, Content& content) {
+FileResult ReadWholeFile(const std::string& path, Content& content) {
     content.clear();
-    if (const Saving::Content* saved = Saving::Find(path)) {
+    if (const AsyncSave::Content* saved = AsyncSave::Find(path)) {
         if (!saved->bytes) return {ENOENT};
         content.assign(saved->bytes->begin(), saved->bytes->end());
         return {};
@@ -105,11 +104,11 @@ FileResult ReadWhole(const std::string& path, Content& content) {
 template <class Content>
 std::optional<Content> ReadIfPossible(const std::string& path) {
     std::optional<Content> content(std::in_place);
-    if (!ReadWhole(path, *content)) content.reset();
+    if (!ReadWholeFile(path, *content)) content.reset();
     return content;
 }
 
-bool MayRead(const std::string& path) {
+bool IsReadable(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file >= 0) close(file);
     return file >= 0 || errno != EACCES;
@@ -125,19 +124,19 @@ FileResult WriteAll(int file, const char* data, size_t size) {
     return {fsync(file) == 0 ? 0 : errno};
 }
 
-FileResult WriteBesideAndRename(const std::string& path, const void* data, size_t size, mode_t rights) {
-    Saving::WaitFor(path);
+FileResult WriteAtomically(const std::string& path, const void* data, size_t size, mode_t rights) {
+    AsyncSave::WaitFor(path);
     // A file that can't be read is never replaced, because the player couldn't know what is lost.
-    if (!MayRead(path)) return {EACCES};
+    if (!IsReadable(path)) return {EACCES};
     // The temporary name doesn't contain the name of the target, so it is never too long.
-    std::string beside = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
-    const int file = mkstemps(beside.data(), Unfinished.size());
+    std::string temporary = path.substr(0, path.rfind('/') + 1).append(".XXXXXX").append(Unfinished);
+    const int file = mkstemps(temporary.data(), Unfinished.size());
     if (file < 0) return {errno};
     fchmod(file, rights);
     FileResult result = WriteAll(file, static_cast<const char*>(data), size);
     if (close(file) != 0 && result) result = {errno};
-    if (result && std::rename(beside.c_str(), path.c_str()) != 0) result = {errno};
-    if (!result) unlink(beside.c_str());
+    if (result && std::rename(temporary.c_str(), path.c_str()) != 0) result = {errno};
+    if (!result) unlink(temporary.c_str());
     return result;
 }
 
@@ -150,7 +149,7 @@ void ForEachEntry(const std::string& folder, Visit visit) {
 }  // namespace
 
 bool FileExists(const std::string& path) {
-    if (const Saving::Content* saved = Saving::Find(path)) return saved->bytes != nullptr;
+    if (const AsyncSave::Content* saved = AsyncSave::Find(path)) return saved->bytes != nullptr;
     struct stat info {};
     return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode);
 }
@@ -158,7 +157,7 @@ bool FileExists(const std::string& path) {
 bool FolderExists(const std::string& path) {
     std::error_code error;
     const auto willExist = [](const auto& file) { return file.second; };
-    return fs::is_directory(path, error) || std::ranges::any_of(Saving::FindBelow(path), willExist);
+    return fs::is_directory(path, error) || std::ranges::any_of(AsyncSave::FindBelow(path), willExist);
 }
 
 FileResult CreateFolder(const std::string& path) {
@@ -169,12 +168,12 @@ FileResult CreateFolder(const std::string& path) {
     return {error ? error.value() : ENOTDIR};
 }
 
-bool ClaimFolder(const std::string& path) {
-    static int claimed = -1;
-    if (claimed >= 0) close(claimed);
-    claimed = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    // Some network drives don't support locks. Then the folder counts as claimed.
-    return claimed < 0 || flock(claimed, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+bool LockFolder(const std::string& path) {
+    static int lockedFolder = -1;
+    if (lockedFolder >= 0) close(lockedFolder);
+    lockedFolder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    // Some network drives don't support locks. Then the folder counts as locked.
+    return lockedFolder < 0 || flock(lockedFolder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 std::optional<Bytes> ReadFile(const std::string& path) {
@@ -184,25 +183,25 @@ std::optional<std::string> ReadTextFile(const std::string& path) {
     return ReadIfPossible<std::string>(path);
 }
 FileResult ReadFile(const std::string& path, Bytes& content) {
-    return ReadWhole(path, content);
+    return ReadWholeFile(path, content);
 }
 
 FileResult WriteFile(const std::string& path, const void* data, size_t size) {
-    return WriteBesideAndRename(path, data, size, 0600);
+    return WriteAtomically(path, data, size, 0600);
 }
 
 FileResult ExportFile(const std::string& path, const Bytes& bytes) {
-    return WriteBesideAndRename(path, bytes.data(), bytes.size(), 0644);
+    return WriteAtomically(path, bytes.data(), bytes.size(), 0644);
 }
 
 std::optional<std::string> ReadSecretFile(const std::string& path) {
-    constexpr size_t Longest = 8192;  // servers don't accept longer ones
+    constexpr size_t MaxLength = 8192;  // servers don't accept longer ones
     constexpr std::string_view Blank = " \t\r\n";
     std::string text = ReadTextFile(path).value_or("");
     text.erase(text.find_last_not_of(Blank) + 1);
     text.erase(0, text.find_first_not_of(Blank));
     const bool isPlain = std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
-    if (text.empty() || text.size() > Longest || !isPlain) return std::nullopt;
+    if (text.empty() || text.size() > MaxLength || !isPlain) return std::nullopt;
     return text;
 }
 
@@ -220,8 +219,8 @@ FileResult CopyFile(const std::string& from, const std::string& to) {
 }
 
 FileResult MoveFileOver(const std::string& from, const std::string& to) {
-    Saving::WaitFor(from);
-    Saving::WaitFor(to);
+    AsyncSave::WaitFor(from);
+    AsyncSave::WaitFor(to);
     std::error_code error;
     fs::rename(from, to, error);
     if (error != std::errc::cross_device_link) return {error.value()};
@@ -230,7 +229,7 @@ FileResult MoveFileOver(const std::string& from, const std::string& to) {
 }
 
 FileResult DeleteFile(const std::string& path) {
-    Saving::WaitFor(path);
+    AsyncSave::WaitFor(path);
     std::error_code error;
     if (fs::is_regular_file(fs::symlink_status(path, error)))
         fs::remove(path, error);
@@ -240,7 +239,7 @@ FileResult DeleteFile(const std::string& path) {
 }
 
 bool DeleteFolder(const std::string& path) {
-    Saving::WaitFor(path);
+    AsyncSave::WaitFor(path);
     std::error_code error;
     return FolderExists(path) && fs::remove_all(path, error) > 0 && !error;
 }
@@ -264,7 +263,7 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
         const std::string name = entry.path().filename().string();
         if (entry.is_regular_file(error) && !name.ends_with(Unfinished)) names.insert(name);
     });
-    for (const auto& [name, willExist] : Saving::FindBelow(folder)) {
+    for (const auto& [name, willExist] : AsyncSave::FindBelow(folder)) {
         if (!willExist) names.erase(name);
         if (willExist && name.find('/') == std::string::npos) names.insert(name);
     }
@@ -289,14 +288,14 @@ std::vector<std::string> ListFolders(const std::string& folder) {
         if (entry.is_directory(error) && !entry.is_symlink(error))
             names.insert(entry.path().filename().string());
     });
-    for (const auto& [path, willExist] : Saving::FindBelow(folder))
+    for (const auto& [path, willExist] : AsyncSave::FindBelow(folder))
         if (const size_t slash = path.find('/'); willExist && slash != std::string::npos)
             names.insert(path.substr(0, slash));
     return {names.begin(), names.end()};
 }
 
 int64_t LastWriteTicks(const std::string& path) {
-    if (const Saving::Content* saved = Saving::Find(path)) return saved->bytes ? saved->ticks : 0;
+    if (const AsyncSave::Content* saved = AsyncSave::Find(path)) return saved->bytes ? saved->ticks : 0;
     struct stat info {};
     if (stat(path.c_str(), &info) != 0) return 0;
     return TicksAt1970 + info.st_mtim.tv_sec * TicksPerSecond + info.st_mtim.tv_nsec / 100;
@@ -314,11 +313,11 @@ bool IsSafeFileName(std::string_view name) {
            name.find_first_of(Refused) == std::string_view::npos;
 }
 
-std::string ShippedPath(std::string_view relative) {
-    return JoinPath(ShippedFolder(), relative);
+std::string ContentPath(std::string_view relative) {
+    return JoinPath(ContentFolder(), relative);
 }
-void SetShippedFolder(const std::string& folder) {
-    ShippedFolder() = folder;
+void SetContentFolder(const std::string& folder) {
+    ContentFolder() = folder;
 }
 std::string PersistentPath(std::string_view relative) {
     return JoinPath(PersistentFolder(), relative);
@@ -328,7 +327,7 @@ void SetPersistentFolder(const std::string& folder) {
 }
 
 std::string CacheFolder() {
-    return FolderOfPlayer("XDG_CACHE_HOME", ".cache");
+    return UserFolder("XDG_CACHE_HOME", ".cache");
 }
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 
 // Functions for files and folders, with paths in UTF-8. They never throw. Their results tell whether
 // something has failed, and why. Those that change something wait for the disk, so the game itself saves and
-// deletes through Saving.h. What it is still saving can already be read and listed here.
+// deletes through AsyncSave.h. What it is still saving can already be read and listed here.
 namespace engine {
 
 using Bytes = std::vector<uint8_t>;
@@ -20,8 +20,8 @@ bool FolderExists(const std::string& path);
 // Also creates the folders above. Succeeds if the folder already exists.
 FileResult CreateFolder(const std::string& path);
 // Locks a folder for this process. Returns false if another process has locked it. The lock ends with the
-// process, or when another folder is claimed.
-[[nodiscard]] bool ClaimFolder(const std::string& path);
+// process, or when another folder is locked.
+[[nodiscard]] bool LockFolder(const std::string& path);
 
 // A file that is larger than Limits::fileBytes counts as damaged (EILSEQ).
 std::optional<Bytes> ReadFile(const std::string& path);
@@ -59,8 +59,8 @@ std::string JoinPath(std::string_view folder, std::string_view name);
 bool IsSafeFileName(std::string_view name);
 
 // The read-only folder of data that the game ships: `content`, beside the program.
-std::string ShippedPath(std::string_view relative);
-void SetShippedFolder(const std::string& folder);
+std::string ContentPath(std::string_view relative);
+void SetContentFolder(const std::string& folder);
 // The folder with the player's files. Each test uses a folder of its own. An empty name resets it to the one
 // from the environment.
 std::string PersistentPath(std::string_view relative);

@@ -9,9 +9,9 @@ std::string NewGuid() {
     std::random_device random;
     // The 4 marks a random GUID. After the third dash, such a GUID has one of the digits 8, 9, a and b.
     std::string guid = "xxxxxxxx-xxxx-4xxx-vxxx-xxxxxxxxxxxx";
-    for (char& place : guid) {
-        if (place == 'x') place = Digits[random() % 16];
-        if (place == 'v') place = Digits[8 + random() % 4];
+    for (char& digit : guid) {
+        if (digit == 'x') digit = Digits[random() % 16];
+        if (digit == 'v') digit = Digits[8 + random() % 4];
     }
     return guid;
 }

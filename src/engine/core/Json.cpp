@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 // Rounds towards zero.
-int64_t CutToInteger(double value) {
+int64_t TruncateToInteger(double value) {
     constexpr double Limit = 9223372036854775807.0;
     if (std::isnan(value)) return 0;
     if (value >= Limit) return std::numeric_limits<int64_t>::max();
@@ -41,9 +41,9 @@ void AppendNumber(std::string& text, Number value) {
     text.append(digits, end);
 }
 
-// Returns how many bytes the first character of a text has. If it isn't valid UTF-8, `isWhole` becomes false,
+// Returns how many bytes the first character of a text has. If it isn't valid UTF-8, `isValid` becomes false,
 // and the result is the number of bytes that could have begun a character, or 1.
-size_t SizeOfCharacter(std::string_view text, bool& isWhole) {
+size_t SizeOfCharacter(std::string_view text, bool& isValid) {
     const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
     const int first = byte(0);
     size_t wanted = 1;
@@ -57,7 +57,7 @@ size_t SizeOfCharacter(std::string_view text, bool& isWhole) {
         low = 0x80;
         high = 0xBF;
     }
-    isWhole = size == wanted;
+    isValid = size == wanted;
     return size;
 }
 
@@ -67,15 +67,15 @@ constexpr std::string_view EscapedLetters = "\"\\bfnrt", EscapedCharacters = "\"
 void AppendQuoted(std::string& text, std::string_view value) {
     text += '"';
     while (!value.empty()) {
-        bool isWhole = true;
-        const size_t size = SizeOfCharacter(value, isWhole);
-        if (const size_t place = EscapedCharacters.find(value[0]); place != std::string_view::npos) {
-            text.append("\\") += EscapedLetters[place];
+        bool isValid = true;
+        const size_t size = SizeOfCharacter(value, isValid);
+        if (const size_t index = EscapedCharacters.find(value[0]); index != std::string_view::npos) {
+            text.append("\\") += EscapedLetters[index];
         } else if (const auto code = static_cast<uint8_t>(value[0]); code < ' ') {
             constexpr std::string_view Digits = "0123456789abcdef";
             text.append("\\u00").append({Digits[code / 16], Digits[code % 16]});
         } else {
-            text += isWhole ? value.substr(0, size) : "\xEF\xBF\xBD";
+            text += isValid ? value.substr(0, size) : "\xEF\xBF\xBD";
         }
         value.remove_prefix(size);
     }
@@ -206,18 +206,18 @@ class JsonReader {
 
     // Reads a character of several bytes.
     bool ReadCharacter(std::string& text) {
-        bool isWhole = false;
-        const size_t size = SizeOfCharacter({m_Next, m_End}, isWhole);
-        if (size < 2 || !isWhole) return Fail("a character must be escaped, or is no UTF-8");
+        bool isValid = false;
+        const size_t size = SizeOfCharacter({m_Next, m_End}, isValid);
+        if (size < 2 || !isValid) return Fail("a character must be escaped, or is no UTF-8");
         text.append(m_Next, size);
         m_Next += size;
         return true;
     }
 
     bool ReadEscape(std::string& text) {
-        const size_t place = EscapedLetters.find(Peek());
-        if (place != std::string_view::npos || Peek() == '/') {
-            text += Peek() == '/' ? '/' : EscapedCharacters[place];
+        const size_t index = EscapedLetters.find(Peek());
+        if (index != std::string_view::npos || Peek() == '/') {
+            text += Peek() == '/' ? '/' : EscapedCharacters[index];
             m_Next++;
             return true;
         }
@@ -306,7 +306,7 @@ class JsonReader {
 
 Json::Json(int64_t value)
     : m_Kind(Kind::Number),
-      m_IsWhole(true),
+      m_IsInteger(true),
       m_Single(static_cast<float>(value)),
       m_Number(static_cast<double>(value)),
       m_Integer(value) {}
@@ -319,10 +319,10 @@ Json::Json(float value) : Json(static_cast<double>(value)) {
 // A double can hold every whole number up to 9e15. Beyond that, a whole value may be a rounded one.
 Json::Json(double value)
     : m_Kind(Kind::Number),
-      m_IsWhole(std::trunc(value) == value && std::fabs(value) < 9e15),
+      m_IsInteger(std::trunc(value) == value && std::fabs(value) < 9e15),
       m_Single(static_cast<float>(value)),
       m_Number(value),
-      m_Integer(CutToInteger(value)) {}
+      m_Integer(TruncateToInteger(value)) {}
 
 Json Json::NewArray() {
     Json json;
@@ -366,9 +366,9 @@ void Json::Set(std::string_view key, Json value) {
 }
 
 bool Json::IsShort() const {
-    constexpr size_t MostOnOneLine = 8;
+    constexpr size_t MaxOnOneLine = 8;
     const auto plain = [](const Json& json) { return !json.IsArray() && !json.IsObject(); };
-    return m_Items.size() + m_Members.size() <= MostOnOneLine && std::ranges::all_of(m_Items, plain) &&
+    return m_Items.size() + m_Members.size() <= MaxOnOneLine && std::ranges::all_of(m_Items, plain) &&
            std::ranges::all_of(m_Members, [&](const Member& m) { return plain(m.second); });
 }
 
@@ -386,7 +386,7 @@ void Json::Write(std::string& text, int indent, int depth) const {
         case Kind::Number:
             if (const char* special = SpecialNumber(m_Number))
                 text += special;
-            else if (m_IsWhole)
+            else if (m_IsInteger)
                 AppendNumber(text, m_Integer);
             else if (m_IsSingle)
                 AppendNumber(text, m_Single);
@@ -431,9 +431,9 @@ std::string Json::ToText(int indent) const {
 namespace {
 
 // The type of a value in the binary form, as its first byte.
-enum class Tag : uint8_t { Null, False, True, Whole, Single, Double, Text, Array, Object };
+enum class Tag : uint8_t { Null, False, True, Integer, Single, Double, Text, Array, Object };
 
-class TreeWriter {
+class BinaryWriter {
   public:
     std::vector<uint8_t> bytes;
 
@@ -480,8 +480,8 @@ class TreeWriter {
         bytes.insert(bytes.end(), text.begin(), text.end());
     }
     void PutNumber(const Json& json) {
-        if (json.IsWhole() && !IsNegativeZero(json.AsDouble())) {
-            PutTag(Tag::Whole);
+        if (json.IsInteger() && !IsNegativeZero(json.AsDouble())) {
+            PutTag(Tag::Integer);
             Put(json.AsInteger());
         } else if (json.AsFloat() == json.AsDouble() || std::isnan(json.AsDouble())) {
             PutTag(Tag::Single);
@@ -493,9 +493,9 @@ class TreeWriter {
     }
 };
 
-class TreeReader {
+class BinaryReader {
   public:
-    explicit TreeReader(const std::vector<uint8_t>& bytes) : m_Bytes(bytes) {}
+    explicit BinaryReader(const std::vector<uint8_t>& bytes) : m_Bytes(bytes) {}
 
     bool Read(Json& json, int depth = 0) {
         uint8_t tag = 0;
@@ -510,7 +510,7 @@ class TreeReader {
             case Tag::True:
                 json = Json(true);
                 return true;
-            case Tag::Whole:
+            case Tag::Integer:
                 return TakeNumber<int64_t>(json);
             case Tag::Single:
                 return TakeNumber<float>(json);
@@ -585,13 +585,13 @@ class TreeReader {
 }  // namespace
 
 std::vector<uint8_t> ToBytes(const Json& json) {
-    TreeWriter writer;
+    BinaryWriter writer;
     writer.Write(json);
     return std::move(writer.bytes);
 }
 
 bool FromBytes(const std::vector<uint8_t>& bytes, Json& json) {
-    TreeReader reader(bytes);
+    BinaryReader reader(bytes);
     if (reader.Read(json) && reader.AtEnd()) return true;
     json = Json();
     return false;

@@ -45,7 +45,7 @@ class Json {
     double AsDouble() const { return m_Kind == Kind::Number ? m_Number : 0.0; }
     float AsFloat() const { return m_Kind == Kind::Number ? m_Single : 0.0f; }
     int64_t AsInteger() const { return m_Kind == Kind::Number ? m_Integer : 0; }  // rounded towards zero
-    bool IsWhole() const { return m_Kind == Kind::Number && m_IsWhole; }
+    bool IsInteger() const { return m_Kind == Kind::Number && m_IsInteger; }
     const std::string& AsText() const { return m_Text; }
 
     const std::vector<Json>& Items() const { return m_Items; }
@@ -62,7 +62,7 @@ class Json {
     bool IsShort() const;
 
     Kind m_Kind = Kind::Null;
-    bool m_IsWhole = false;
+    bool m_IsInteger = false;
     bool m_IsSingle = false;  // the number comes from a float, so 0.1f is written as 0.1
     float m_Single = 0.0f;
     double m_Number = 0.0;

@@ -13,7 +13,7 @@ struct State {
     std::mutex mutex;
     std::vector<LogLine> lines;
     bool printed = true;
-    LogLevel leastPrinted = LogLevel::Info;
+    LogLevel minPrinted = LogLevel::Info;
 };
 
 State& TheState() {
@@ -22,13 +22,13 @@ State& TheState() {
 }
 
 void Write(LogLevel level, std::string_view text) {
-    constexpr size_t MostKept = 10000;
+    constexpr size_t MaxKept = 10000;
     State& state = TheState();
     std::lock_guard lock(state.mutex);
-    if (state.lines.size() >= MostKept)
-        state.lines.erase(state.lines.begin(), state.lines.begin() + MostKept / 2);
+    if (state.lines.size() >= MaxKept)
+        state.lines.erase(state.lines.begin(), state.lines.begin() + MaxKept / 2);
     state.lines.push_back({level, std::string(text)});
-    if (!state.printed || level < state.leastPrinted) return;
+    if (!state.printed || level < state.minPrinted) return;
     constexpr const char* Names[] = {"", "warning: ", "error: "};
     // Warnings and errors may quote text from a stranger's file. Without line breaks, such a text can't look
     // like another line of the log.
@@ -56,11 +56,11 @@ std::vector<LogLine> TakeLog() {
     return std::exchange(state.lines, {});
 }
 
-void SetLogPrinted(bool printed, LogLevel least) {
+void SetLogPrinted(bool printed, LogLevel minLevel) {
     State& state = TheState();
     std::lock_guard lock(state.mutex);
     state.printed = printed;
-    state.leastPrinted = least;
+    state.minPrinted = minLevel;
 }
 
 }  // namespace engine

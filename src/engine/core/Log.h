@@ -22,6 +22,6 @@ void LogError(std::string_view text);
 std::vector<LogLine> TakeLog();
 // Turns the output on stderr on or off, and sets the lowest level for it. Lines are always kept for
 // TakeLog().
-void SetLogPrinted(bool printed, LogLevel least = LogLevel::Info);
+void SetLogPrinted(bool printed, LogLevel minLevel = LogLevel::Info);
 
 }  // namespace engine

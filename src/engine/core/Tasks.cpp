@@ -27,12 +27,12 @@ void AddTask(Entity* owner, int kind, std::function<bool()> step) {
     Tasks().push_back({owner, owner != nullptr, false, kind, std::move(step)});
 }
 
-float PassedTime(Clock clock) {
+float FrameTimeOf(Clock clock) {
     return clock == Clock::Scaled ? Time::FrameTime() : Time::UnscaledFrameTime();
 }
 
 // Returns where a tween is after this number of rounds, from 0 to 1.
-float PlaceInLoop(Loop loop, float passed) {
+float ProgressInLoop(Loop loop, float passed) {
     if (loop == Loop::Once) return Clamp01(passed);
     if (loop == Loop::Restart) return passed - std::floor(passed);
     const float there = passed - 2.0f * std::floor(passed / 2.0f);
@@ -59,7 +59,7 @@ float Ease(Easing easing, float t) {
 
 void CallAfterSeconds(Entity* owner, float seconds, std::function<void()> call, Clock clock) {
     AddTask(owner, -1, [=, left = seconds]() mutable {
-        left -= PassedTime(clock);
+        left -= FrameTimeOf(clock);
         if (left > 0.0f) return true;
         call();
         return false;
@@ -81,10 +81,10 @@ void CallEveryFrame(Entity* owner, std::function<bool()> call) {
 void Tween(Entity* owner, int kind, const TweenSettings& settings, std::function<void(float)> change,
            std::function<void()> ended) {
     AddTask(owner, kind, [=, passed = -settings.delay]() mutable {
-        passed += PassedTime(settings.clock);
+        passed += FrameTimeOf(settings.clock);
         if (passed < 0.0f) return true;
         const float rounds = settings.seconds > 0.0f ? passed / settings.seconds : 1.0f;
-        change(Ease(settings.easing, PlaceInLoop(settings.loop, rounds)));
+        change(Ease(settings.easing, ProgressInLoop(settings.loop, rounds)));
         if (settings.loop != Loop::Once || rounds < 1.0f) return true;
         if (ended) ended();
         return false;

@@ -11,14 +11,14 @@ namespace {
 struct State {
     double now = 0.0;
     double unscaledNow = 0.0;
-    double handNow = 0.0;
+    double realNow = 0.0;
     double fixedNow = 0.0;
     float fractionOfFixedStep = 0.0f;  // stored, because every edge of a bridge needs it when it is drawn
     float frameTime = 0.0f;
     float unscaledFrameTime = 0.0f;
-    float handFrameTime = 0.0f;
+    float realFrameTime = 0.0f;
     float scale = 1.0f;
-    float longestFrame = 0.1f;
+    float maxFrameTime = 0.1f;
     int64_t frameCount = 0;
 };
 
@@ -43,11 +43,11 @@ float UnscaledNow() {
 float UnscaledFrameTime() {
     return state.unscaledFrameTime;
 }
-float HandNow() {
-    return static_cast<float>(state.handNow);
+float RealNow() {
+    return static_cast<float>(state.realNow);
 }
-float HandFrameTime() {
-    return state.handFrameTime;
+float RealFrameTime() {
+    return state.realFrameTime;
 }
 float FixedNow() {
     return static_cast<float>(state.fixedNow);
@@ -61,8 +61,8 @@ float Scale() {
 void SetScale(float scale) {
     state.scale = std::max(scale, 0.0f);
 }
-void SetLongestFrame(float seconds) {
-    state.longestFrame = seconds;
+void SetMaxFrameTime(float seconds) {
+    state.maxFrameTime = seconds;
 }
 
 double SinceStart() {
@@ -86,11 +86,11 @@ int64_t LocalTicks() {
 }
 
 void BeginFrame(double realSeconds) {
-    state.unscaledFrameTime = static_cast<float>(std::clamp<double>(realSeconds, 0.0, state.longestFrame));
+    state.unscaledFrameTime = static_cast<float>(std::clamp<double>(realSeconds, 0.0, state.maxFrameTime));
     state.frameTime = state.unscaledFrameTime * state.scale;
     state.unscaledNow += state.unscaledFrameTime;
-    state.handFrameTime = static_cast<float>(realSeconds);
-    state.handNow += state.handFrameTime;
+    state.realFrameTime = static_cast<float>(realSeconds);
+    state.realNow += state.realFrameTime;
     state.now += state.frameTime;
     state.frameCount++;
     UpdateFraction();

@@ -14,8 +14,8 @@ float UnscaledNow();
 float UnscaledFrameTime();
 // Real time that includes long frames completely; the other clocks shorten these. Use it for the player's
 // actions, such as to recognize a double click.
-float HandNow();
-float HandFrameTime();
+float RealNow();
+float RealFrameTime();
 double SinceStart();  // real time since the program started
 float FixedNow();     // game time at the end of the last fixed step
 // How far game time is between the last fixed step and the next one, from 0 to 1. Moving things are drawn
@@ -27,7 +27,7 @@ float Scale();
 void SetScale(float scale);  // at 0 there are no fixed steps, but everything else continues
 // A longer frame counts only as this long. So on a slow device the game gets slower, instead of having to
 // catch up with more and more steps.
-void SetLongestFrame(float seconds);
+void SetMaxFrameTime(float seconds);
 
 int64_t UtcTicks();    // in 100 ns since the start of year 1
 int64_t LocalTicks();  // the same in local time

@@ -16,16 +16,16 @@ constexpr int CountCharacters(std::string_view text) {
 
 // CutToCharacters and CutToBytes return the start of a text that is too long. They never cut a character in
 // half.
-constexpr std::string_view CutToCharacters(std::string_view text, int most) {
+constexpr std::string_view CutToCharacters(std::string_view text, int max) {
     for (size_t size = 0; size < text.size(); size++)
-        if (BeginsCharacter(text[size]) && most-- == 0) return text.substr(0, size);
+        if (BeginsCharacter(text[size]) && max-- == 0) return text.substr(0, size);
     return text;
 }
 
-constexpr std::string_view CutToBytes(std::string_view text, size_t most) {
-    if (text.size() <= most) return text;
-    while (most > 0 && !BeginsCharacter(text[most])) most--;
-    return text.substr(0, most);
+constexpr std::string_view CutToBytes(std::string_view text, size_t max) {
+    if (text.size() <= max) return text;
+    while (max > 0 && !BeginsCharacter(text[max])) max--;
+    return text.substr(0, max);
 }
 
 }  // namespace engine

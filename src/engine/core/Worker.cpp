@@ -10,9 +10,9 @@ Worker::Worker()
 Worker::~Worker() {
     {
         std::lock_guard lock(m_Mutex);
-        m_IsLeaving = true;
+        m_IsStopping = true;
     }
-    m_HasNews.notify_one();
+    m_WakeUp.notify_one();
     m_Thread.join();
 }
 
@@ -21,12 +21,12 @@ void Worker::Add(std::function<void()> job) {
         std::lock_guard lock(m_Mutex);
         m_Jobs.push_back(std::move(job));
     }
-    m_HasNews.notify_one();
+    m_WakeUp.notify_one();
 }
 
 std::function<void()> Worker::WaitForJob() {
     std::unique_lock lock(m_Mutex);
-    m_HasNews.wait(lock, [this] { return m_IsLeaving || !m_Jobs.empty(); });
+    m_WakeUp.wait(lock, [this] { return m_IsStopping || !m_Jobs.empty(); });
     if (m_Jobs.empty()) return nullptr;
     std::function<void()> job = std::move(m_Jobs.front());
     m_Jobs.pop_front();

@@ -34,9 +34,9 @@ class Worker {
     std::function<void()> WaitForJob();  // returns null when the thread should end
 
     std::mutex m_Mutex;
-    std::condition_variable m_HasNews;
+    std::condition_variable m_WakeUp;
     std::deque<std::function<void()>> m_Jobs;
-    bool m_IsLeaving = false;
+    bool m_IsStopping = false;
     std::thread m_Thread;  // declared last, because the thread uses all other members as soon as it starts
 };
 

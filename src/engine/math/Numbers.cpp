@@ -181,9 +181,9 @@ float SmoothStep(float from, float to, float t) {
     return from + (to - from) * (t * t * (3.0f - 2.0f * t));
 }
 
-float MoveTowards(float current, float target, float greatestChange) {
-    if (std::fabs(target - current) <= greatestChange) return target;
-    return current + Sign(target - current) * greatestChange;
+float MoveTowards(float current, float target, float maxChange) {
+    if (std::fabs(target - current) <= maxChange) return target;
+    return current + Sign(target - current) * maxChange;
 }
 
 float Repeat(float value, float length) {

@@ -44,7 +44,7 @@ constexpr float Sign(float value) {
     return value < 0.0f ? -1.0f : 1.0f;
 }
 float SmoothStep(float from, float to, float t);
-float MoveTowards(float current, float target, float greatestChange);
+float MoveTowards(float current, float target, float maxChange);
 // Wraps around into 0..length; a tiny negative value can give `length` itself by rounding.
 float Repeat(float value, float length);
 

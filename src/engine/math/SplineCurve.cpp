@@ -31,17 +31,17 @@ int SplineCurve::PieceCount() const {
     return std::max(static_cast<int>(CornerCount()) - 1, 0);
 }
 
-SplineCurve::Piece SplineCurve::PieceAt(float place) const {
+SplineCurve::Piece SplineCurve::PieceAt(float t) const {
     if (m_Points.empty()) return {};
     const int last = PieceCount();
-    const float along = Clamp01(place) * static_cast<float>(last);
+    const float along = Clamp01(t) * static_cast<float>(last);
     const int i = Clamp(ToInt(along), 0, std::max(last - 1, 0));
     const int count = static_cast<int>(m_Points.size());
     // On a closed curve, the neighbors of the first and the last point are on the other end of the list.
-    const auto point = [&](int number) -> const SplinePoint& {
-        return m_Points[static_cast<size_t>((number + count) % count)];
+    const auto point = [&](int index) -> const SplinePoint& {
+        return m_Points[static_cast<size_t>((index + count) % count)];
     };
-    const auto at = [&](int number) { return point(number).position; };
+    const auto at = [&](int index) { return point(index).position; };
     const int next = std::min(i + 1, last);
     const Vector3 q1 = at(i), q2 = at(next);
     // There is no further point beyond an open end, so the neighbor of the end point is mirrored there.
@@ -83,15 +83,15 @@ SplineCurve::Piece SplineCurve::PieceAt(float place) const {
     return piece;
 }
 
-SplineSample SplineCurve::Evaluate(float place) const {
-    const Piece piece = PieceAt(place);
+SplineSample SplineCurve::Evaluate(float t) const {
+    const Piece piece = PieceAt(t);
     const Transform& transform = GetTransform();
     return {transform.PointToWorld(piece.Position()), transform.VectorToWorld(piece.Tangent()).Normalized(),
             transform.DirectionToWorld(Lerp(piece.normalFrom, piece.normalTo, piece.u).Normalized())};
 }
 
-Vector3 SplineCurve::WorldPosition(float place) const {
-    return GetTransform().PointToWorld(PieceAt(place).Position());
+Vector3 SplineCurve::WorldPosition(float t) const {
+    return GetTransform().PointToWorld(PieceAt(t).Position());
 }
 
 // The number of straight lines that approximate the curve when its length is measured.
@@ -112,7 +112,7 @@ float SplineCurve::Length() const {
     return length;
 }
 
-float SplineCurve::PlaceAtDistance(float distance) const {
+float SplineCurve::ParameterAtDistance(float distance) const {
     const int chords = ChordCount();
     if (chords == 0 || distance <= 0.0f) return 0.0f;
     Vector3 from = WorldPosition(0.0f);
@@ -120,17 +120,17 @@ float SplineCurve::PlaceAtDistance(float distance) const {
         const Vector3 to = WorldPosition(static_cast<float>(i) / static_cast<float>(chords));
         const float chord = engine::Distance(from, to);
         if (distance < chord)
-            return PlaceOnChord(static_cast<float>(i - 1) / static_cast<float>(chords),
-                                static_cast<float>(i) / static_cast<float>(chords), distance);
+            return FindOnChord(static_cast<float>(i - 1) / static_cast<float>(chords),
+                               static_cast<float>(i) / static_cast<float>(chords), distance);
         distance -= chord;
         from = to;
     }
     return 1.0f;
 }
 
-// Finds the place between `low` and `high` at this distance from `low`. The distance isn't proportional to
-// the place, so the interval is halved until it is small enough.
-float SplineCurve::PlaceOnChord(float low, float high, float distance) const {
+// Returns t between `low` and `high` at this distance from `low`. The distance isn't proportional to t, so
+// the interval is halved until it is small enough.
+float SplineCurve::FindOnChord(float low, float high, float distance) const {
     const Vector3 start = WorldPosition(low);
     for (int i = 0; i < 20; i++) {  // to a millionth of the interval
         const float middle = (low + high) / 2.0f;
@@ -144,19 +144,19 @@ float SplineCurve::Project(Vector3 point) const {
     constexpr int PerPiece = 16;
     const int samples = std::max(PieceCount(), 1) * PerPiece;
     const float coarseStep = 1.0f / static_cast<float>(samples);
-    const auto gap = [&](float place) { return (WorldPosition(place) - point).LengthSquared(); };
-    float nearest = 0.0f, least = gap(0.0f);
-    const auto tryPlace = [&](float place) {
-        place = Clamp01(place);
-        const float found = gap(place);
-        if (found >= least) return false;
-        nearest = place;
-        least = found;
+    const auto gap = [&](float t) { return (WorldPosition(t) - point).LengthSquared(); };
+    float nearest = 0.0f, minGap = gap(0.0f);
+    const auto tryAt = [&](float t) {
+        t = Clamp01(t);
+        const float found = gap(t);
+        if (found >= minGap) return false;
+        nearest = t;
+        minGap = found;
         return true;
     };
-    for (int i = 1; i <= samples; i++) tryPlace(static_cast<float>(i) * coarseStep);
+    for (int i = 1; i <= samples; i++) tryAt(static_cast<float>(i) * coarseStep);
     for (float step = coarseStep * 0.5f; step > 1e-6f; step *= 0.5f)
-        if (!tryPlace(nearest - step)) tryPlace(nearest + step);
+        if (!tryAt(nearest - step)) tryAt(nearest + step);
     return nearest;
 }
 

@@ -31,8 +31,8 @@ struct SplineSample {
     Vector3 normal;
 };
 
-// A curve, defined by points in the object's local space. A place on the curve is a number from 0 to 1, in
-// which each piece between two points has an equal share, however long it is.
+// A curve, defined by points in the object's local space. A position on the curve is given by t from 0 to 1,
+// of which each piece between two points has an equal part, however long it is.
 class SplineCurve : public Component {
   public:
     FIELDS(SplineCurve)
@@ -42,21 +42,21 @@ class SplineCurve : public Component {
 
     // The points as corners of a line. On a closed curve, the first point comes again at the end.
     size_t CornerCount() const { return m_Points.size() + (m_IsClosed && !m_Points.empty() ? 1 : 0); }
-    Vector3 Corner(size_t number) const { return m_Points[number % m_Points.size()].position; }
+    Vector3 Corner(size_t index) const { return m_Points[index % m_Points.size()].position; }
 
     // The following functions take and return world coordinates and lengths.
-    SplineSample Evaluate(float place) const;
-    float Project(Vector3 point) const;  // returns the place that is nearest to `point`
+    SplineSample Evaluate(float t) const;
+    float Project(Vector3 point) const;  // returns where the curve is nearest to `point`
     float Length() const;
-    float PlaceAtDistance(float distance) const;  // `distance` is measured along the curve from its start
+    float ParameterAtDistance(float distance) const;  // `distance` is measured along the curve from its start
 
   private:
     struct Piece;
-    Piece PieceAt(float place) const;
-    Vector3 WorldPosition(float place) const;
+    Piece PieceAt(float t) const;
+    Vector3 WorldPosition(float t) const;
     int PieceCount() const;
     int ChordCount() const;
-    float PlaceOnChord(float low, float high, float distance) const;
+    float FindOnChord(float low, float high, float distance) const;
 };
 
 }  // namespace engine

@@ -36,9 +36,9 @@ struct Exchange {
 
 struct Session {
     CURLM* multi = nullptr;  // null until the first request to a valid address
-    std::map<Ticket, Exchange> unanswered;
-    std::deque<Ticket> ended;  // requests that are complete; Update() calls their callbacks in this order
-    Ticket lastTicket = 0;
+    std::map<RequestId, Exchange> pending;
+    std::deque<RequestId> completed;  // Update() calls their callbacks in this order
+    RequestId lastId = 0;
 };
 
 // Created by the first request and never freed, because objects that are destroyed while the program ends may
@@ -46,17 +46,17 @@ struct Session {
 Session* session = nullptr;
 
 // Sends and receives what it can without waiting, and notes the requests that are complete.
-void MoveBytes() {
+void PumpTransfers() {
     if (!session->multi) return;
     int left = 0;
     Curl().curl_multi_perform(session->multi, &left);
     while (const CURLMsg* message = Curl().curl_multi_info_read(session->multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
-        for (auto& [ticket, exchange] : session->unanswered) {
+        for (auto& [id, exchange] : session->pending) {
             if (!exchange.transfer.Has(message->easy_handle)) continue;
             exchange.transfer.End(message->data.result);
             exchange.PrepareReply();
-            session->ended.push_back(ticket);
+            session->completed.push_back(id);
             break;
         }
     }
@@ -64,58 +64,58 @@ void MoveBytes() {
 
 }  // namespace
 
-Ticket Send(const HttpRequest& request, OnReply onReply) {
+RequestId Send(const HttpRequest& request, OnReply onReply) {
     if (!session) session = new Session;
     if (!session->multi && Url::IsWeb(request.url)) session->multi = Curl().curl_multi_init();
-    const Ticket ticket = ++session->lastTicket;
-    const auto added = session->unanswered.try_emplace(ticket, request, session->multi, std::move(onReply));
-    if (added.first->second.transfer.HasEnded()) session->ended.push_back(ticket);
-    return ticket;
+    const RequestId id = ++session->lastId;
+    const auto added = session->pending.try_emplace(id, request, session->multi, std::move(onReply));
+    if (added.first->second.transfer.HasEnded()) session->completed.push_back(id);
+    return id;
 }
 
-Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds) {
+RequestId Get(const std::string& url, OnReply onReply, float timeoutSeconds) {
     return Send({.url = url, .timeoutSeconds = timeoutSeconds}, std::move(onReply));
 }
 
-void Cancel(Ticket ticket) {
+void Cancel(RequestId id) {
     // extract() takes it out of the map before its callback is destroyed, because that may cancel other
     // requests.
-    if (session) session->unanswered.extract(ticket);
+    if (session) session->pending.extract(id);
 }
 
 void CancelAll() {
-    while (CountUnanswered() > 0) Cancel(session->unanswered.begin()->first);
+    while (CountPending() > 0) Cancel(session->pending.begin()->first);
 }
 
-int CountUnanswered() {
-    return session ? static_cast<int>(session->unanswered.size()) : 0;
+int CountPending() {
+    return session ? static_cast<int>(session->pending.size()) : 0;
 }
 
-std::vector<std::string> UrlsOnTheWire() {
+std::vector<std::string> RunningUrls() {
     std::vector<std::string> urls;
     if (!session) return urls;
-    for (const auto& [ticket, exchange] : session->unanswered)
+    for (const auto& [id, exchange] : session->pending)
         if (!exchange.IsReady()) urls.push_back(exchange.transfer.CurrentUrl());
     return urls;
 }
 
 void Wait(float seconds) {
-    if (UrlsOnTheWire().empty()) return;
+    if (RunningUrls().empty()) return;
     Curl().curl_multi_poll(session->multi, nullptr, 0, static_cast<int>(seconds * 1000.0f), nullptr);
-    MoveBytes();
+    PumpTransfers();
 }
 
 void Update() {
-    if (CountUnanswered() == 0) return;
-    MoveBytes();
+    if (CountPending() == 0) return;
+    PumpTransfers();
     // Callbacks may send and cancel requests. What they send is answered in a later frame.
-    for (size_t count = session->ended.size(); count > 0; count--) {
-        const auto first = session->unanswered.find(session->ended.front());
-        const bool isCancelled = first == session->unanswered.end();
+    for (size_t count = session->completed.size(); count > 0; count--) {
+        const auto first = session->pending.find(session->completed.front());
+        const bool isCancelled = first == session->pending.end();
         if (!isCancelled && !first->second.IsReady()) return;  // later replies wait, too, to keep the order
-        session->ended.pop_front();
+        session->completed.pop_front();
         if (isCancelled) continue;
-        const auto entry = session->unanswered.extract(first);
+        const auto entry = session->pending.extract(first);
         if (entry.mapped().onReply) entry.mapped().onReply(*entry.mapped().transfer.Reply());
     }
 }

@@ -33,7 +33,7 @@ struct HttpRequest {
     std::optional<std::string> bearerToken{};
     // In real time; 0 means no limit, but a connection that stays silent for a minute fails.
     float timeoutSeconds = 0.0f;
-    size_t mostBytes = Limits::downloadBytes;  // a longer reply counts as a network error
+    size_t maxBytes = Limits::downloadBytes;  // a longer reply counts as a network error
     // Runs on another thread when a successful reply has come, before the callback does: for work that would
     // delay a frame, such as decoding a picture.
     std::function<void(const HttpReply&)> prepare{};
@@ -45,16 +45,16 @@ struct HttpRequest {
 namespace Http {
 
 using OnReply = std::function<void(const HttpReply&)>;
-using Ticket = uint64_t;  // never 0
+using RequestId = uint64_t;  // never 0
 
-Ticket Send(const HttpRequest& request, OnReply onReply);
-Ticket Get(const std::string& url, OnReply onReply, float timeoutSeconds = 0.0f);
-void Cancel(Ticket ticket);  // its callback won't be called; does nothing if the request was already answered
+RequestId Send(const HttpRequest& request, OnReply onReply);
+RequestId Get(const std::string& url, OnReply onReply, float timeoutSeconds = 0.0f);
+void Cancel(RequestId id);  // its callback won't be called; does nothing if the request was already answered
 void CancelAll();
 
-int CountUnanswered();
+int CountPending();
 // Addresses of the requests that are still running, or whose replies are still being prepared.
-std::vector<std::string> UrlsOnTheWire();
+std::vector<std::string> RunningUrls();
 // Waits until there is network traffic, but no longer than this, and handles it. Calls no callbacks. For
 // programs that draw no frames.
 void Wait(float seconds);

@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-constexpr long MostRedirects = 8;
-constexpr long SecondsOfSilence = 60;
+constexpr long MaxRedirects = 8;
+constexpr long IdleTimeoutSeconds = 60;
 constexpr long BytesPerRead = 256 << 10;  // large, because the connection is read only once in a frame
 
 // Returns false for texts with control characters. A line break in a header would start another header.
@@ -21,7 +21,7 @@ bool FitsInHeader(std::string_view text) {
 }  // namespace
 
 HttpTransfer::HttpTransfer(const HttpRequest& request, CURLM* multi)
-    : m_Multi(multi), m_Url(request.url), m_MostBytes(request.mostBytes) {
+    : m_Multi(multi), m_Url(request.url), m_MaxBytes(request.maxBytes) {
     if (!Url::IsWeb(m_Url))
         m_Reply->error = "There is no address in http or https";
     else if (request.bearerToken && !FitsInHeader(*request.bearerToken))
@@ -44,7 +44,7 @@ bool HttpTransfer::Start(const HttpRequest& request) {
     if (request.bearerToken) AddHeader("Authorization: Bearer " + *request.bearerToken);
     AddHeader("Expect:");  // turns off "Expect: 100-continue", which would delay the request's body
     Curl().curl_easy_setopt(m_Handle, CURLOPT_HTTPHEADER, m_Headers);
-    // Accepts compressed replies; m_MostBytes limits their unpacked size.
+    // Accepts compressed replies; m_MaxBytes limits their unpacked size.
     Curl().curl_easy_setopt(m_Handle, CURLOPT_ACCEPT_ENCODING, "");
     Curl().curl_easy_setopt(m_Handle, CURLOPT_BUFFERSIZE, BytesPerRead);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_WRITEFUNCTION, Receive);
@@ -61,7 +61,7 @@ void HttpTransfer::SetRoute() {
     Curl().curl_easy_setopt(m_Handle, CURLOPT_REDIR_PROTOCOLS_STR,
                             Url::IsEncrypted(m_Url) ? "https" : "http,https");
     Curl().curl_easy_setopt(m_Handle, CURLOPT_FOLLOWLOCATION, 1L);
-    Curl().curl_easy_setopt(m_Handle, CURLOPT_MAXREDIRS, MostRedirects);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_MAXREDIRS, MaxRedirects);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYPEER, 1L);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_SSL_VERIFYHOST, 2L);
     // A proxy would connect to a service on its own machine instead of this one.
@@ -72,9 +72,9 @@ void HttpTransfer::SetTimeouts(float timeoutSeconds) {
     Curl().curl_easy_setopt(m_Handle, CURLOPT_NOSIGNAL, 1L);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_TIMEOUT_MS,
                             static_cast<long>(std::ceil(timeoutSeconds * 1000.0f)));
-    Curl().curl_easy_setopt(m_Handle, CURLOPT_CONNECTTIMEOUT, SecondsOfSilence);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_CONNECTTIMEOUT, IdleTimeoutSeconds);
     Curl().curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    Curl().curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+    Curl().curl_easy_setopt(m_Handle, CURLOPT_LOW_SPEED_TIME, IdleTimeoutSeconds);
 }
 
 void HttpTransfer::SetMethod(const HttpRequest& request) {
@@ -100,7 +100,7 @@ size_t HttpTransfer::Receive(char* data, size_t, size_t count, void* self) {
     auto& transfer = *static_cast<HttpTransfer*>(self);
     std::vector<uint8_t>& body = transfer.m_Reply->body;
     // Returning less than `count` makes libcurl stop with CURLE_WRITE_ERROR.
-    if (count > transfer.m_MostBytes - body.size()) return 0;
+    if (count > transfer.m_MaxBytes - body.size()) return 0;
     body.insert(body.end(), data, data + count);
     return count;
 }

@@ -38,7 +38,7 @@ class HttpTransfer {
     curl_slist* m_Headers = nullptr;
     std::string m_Url;
     std::string m_SentBody;
-    size_t m_MostBytes;
+    size_t m_MaxBytes;
     std::shared_ptr<HttpReply> m_Reply = std::make_shared<HttpReply>();
 };
 

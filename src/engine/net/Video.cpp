@@ -9,9 +9,9 @@
 namespace engine {
 namespace {
 
-constexpr double LongestVideo = 24 * 3600.0;
-constexpr int MostStreams = 4;                      // each stream allocates tables of its own
-constexpr int64_t LargestStamp = int64_t{1} << 61;  // so that the difference of two stamps can't overflow
+constexpr double MaxVideoSeconds = 24 * 3600.0;
+constexpr int MaxStreams = 4;                       // each stream allocates tables of its own
+constexpr int64_t MaxTimestamp = int64_t{1} << 61;  // so that the difference of two stamps can't overflow
 
 const VideoLibraries& Av() {
     return *VideoLibraries::Get();
@@ -27,7 +27,7 @@ class Container {
         m_Reader = Av().avio_alloc_context(buffer, BufferSize, 0, this, Read, nullptr, Seek);
         m_File = Av().avformat_alloc_context();
         m_File->pb = m_Reader;
-        m_File->max_streams = MostStreams;
+        m_File->max_streams = MaxStreams;
         const bool isWebm = bytes.size() >= 4 && std::memcmp(bytes.data(), "\x1A\x45\xDF\xA3", 4) == 0;
         Av().avformat_open_input(&m_File, nullptr, Av().av_find_input_format(isWebm ? "webm" : "mp4"),
                                  nullptr);
@@ -54,24 +54,24 @@ class Container {
   private:
     static int Read(void* opaque, uint8_t* target, int wanted) {
         Container& self = *static_cast<Container*>(opaque);
-        const size_t count = std::min(static_cast<size_t>(wanted), self.m_Bytes.size() - self.m_Place);
+        const size_t count = std::min(static_cast<size_t>(wanted), self.m_Bytes.size() - self.m_Position);
         if (count == 0) return AVERROR_EOF;
-        std::memcpy(target, self.m_Bytes.data() + self.m_Place, count);
-        self.m_Place += count;
+        std::memcpy(target, self.m_Bytes.data() + self.m_Position, count);
+        self.m_Position += count;
         return static_cast<int>(count);
     }
 
-    static int64_t Seek(void* opaque, int64_t place, int whence) {
+    static int64_t Seek(void* opaque, int64_t position, int whence) {
         Container& self = *static_cast<Container*>(opaque);
         const auto size = static_cast<int64_t>(self.m_Bytes.size());
         if (whence == AVSEEK_SIZE) return size;
-        if (whence != SEEK_SET || place < 0 || place > size) return -1;
-        self.m_Place = static_cast<size_t>(place);
-        return place;
+        if (whence != SEEK_SET || position < 0 || position > size) return -1;
+        self.m_Position = static_cast<size_t>(position);
+        return position;
     }
 
     const Bytes& m_Bytes;
-    size_t m_Place = 0;
+    size_t m_Position = 0;
     AVIOContext* m_Reader = nullptr;
     AVFormatContext* m_File = nullptr;  // null if the bytes aren't an MP4 or WebM file
 };
@@ -103,26 +103,27 @@ void Video::Release::operator()(SwsContext* scaler) const {
     Av().sws_freeContext(scaler);
 }
 
-std::shared_ptr<Video> Video::Open(const Bytes& file, std::string& whyNot) {
-    const auto refuse = [&](const char* reason) {
-        whyNot = reason;
+std::shared_ptr<Video> Video::Open(const Bytes& file, std::string& error) {
+    const auto fail = [&](const char* reason) {
+        error = reason;
         return nullptr;
     };
-    if (!VideoLibraries::Get()) return refuse("FFmpeg's libraries are not installed");
+    if (!VideoLibraries::Get()) return fail("FFmpeg's libraries are not installed");
     const Container container(file);
     const int stream = container.FindVideoStream();
-    if (stream < 0) return refuse("it is no MP4 or WebM video");
+    if (stream < 0) return fail("it is no MP4 or WebM video");
 
     auto video = std::make_shared<Video>();
-    if (!video->ReadPackets(container.File(), stream, file.size())) return refuse("it is empty or too long");
-    if (!video->StartDecoder(container.File(), stream) || !video->DecodeUpTo(video->m_Stamps.front(), false))
-        return refuse("its pictures are damaged or too large");
+    if (!video->ReadPackets(container.File(), stream, file.size())) return fail("it is empty or too long");
+    if (!video->StartDecoder(container.File(), stream) ||
+        !video->DecodeUpTo(video->m_Timestamps.front(), false))
+        return fail("its pictures are damaged or too large");
     return video;
 }
 
 // Reads all packets of one stream. A truncated file is read up to its end. The tables of a malicious file can
-// refer to the same bytes many times, so the packets together may not exceed `mostBytes`.
-bool Video::ReadPackets(AVFormatContext& file, int stream, size_t mostBytes) {
+// refer to the same bytes many times, so the packets together may not exceed `maxBytes`.
+bool Video::ReadPackets(AVFormatContext& file, int stream, size_t maxBytes) {
     for (unsigned i = 0; i < file.nb_streams; i++)
         if (static_cast<int>(i) != stream) file.streams[i]->discard = AVDISCARD_ALL;
 
@@ -131,21 +132,21 @@ bool Video::ReadPackets(AVFormatContext& file, int stream, size_t mostBytes) {
         Owned<AVPacket> packet(Av().av_packet_alloc());
         if (Av().av_read_frame(&file, packet.get()) < 0) break;
         bytes += static_cast<size_t>(packet->size);
-        if (bytes > mostBytes || count == MostFrames) return false;
-        if (packet->stream_index != stream || packet->pts < -LargestStamp || packet->pts > LargestStamp)
+        if (bytes > maxBytes || count == MaxFrames) return false;
+        if (packet->stream_index != stream || packet->pts < -MaxTimestamp || packet->pts > MaxTimestamp)
             continue;
-        m_Stamps.push_back(packet->pts);
+        m_Timestamps.push_back(packet->pts);
         m_Packets.push_back(std::move(packet));
     }
-    if (m_Stamps.empty()) return false;
+    if (m_Timestamps.empty()) return false;
 
-    std::ranges::sort(m_Stamps);
-    m_SecondsPerStamp = av_q2d(file.streams[stream]->time_base);
+    std::ranges::sort(m_Timestamps);
+    m_SecondsPerTick = av_q2d(file.streams[stream]->time_base);
     const int last = FrameCount() - 1;
     // The last frame is shown as long as the others on average.
-    const double usualFrame = TimeOf(last) > 0.0 ? TimeOf(last) / last : 1.0 / 30.0;
-    m_Length = TimeOf(last) + usualFrame;
-    return m_SecondsPerStamp > 0.0 && m_Length <= LongestVideo;
+    const double averageFrame = TimeOf(last) > 0.0 ? TimeOf(last) / last : 1.0 / 30.0;
+    m_Length = TimeOf(last) + averageFrame;
+    return m_SecondsPerTick > 0.0 && m_Length <= MaxVideoSeconds;
 }
 
 bool Video::StartDecoder(const AVFormatContext& file, int stream) {
@@ -155,43 +156,43 @@ bool Video::StartDecoder(const AVFormatContext& file, int stream) {
     m_Picture.reset(Av().av_frame_alloc());
     m_Decoder.reset(Av().avcodec_alloc_context3(codec));
     // The largest picture of 16:9.
-    m_Decoder->max_pixels = int64_t{LargestSide} * LargestSide * 9 / 16;
+    m_Decoder->max_pixels = int64_t{MaxSide} * MaxSide * 9 / 16;
     return Av().avcodec_parameters_to_context(m_Decoder.get(), parameters) >= 0 &&
            Av().avcodec_open2(m_Decoder.get(), codec, nullptr) >= 0;
 }
 
 double Video::TimeOf(int frame) const {
-    return static_cast<double>(m_Stamps[std::clamp(frame, 0, FrameCount() - 1)] - m_Stamps.front()) *
-           m_SecondsPerStamp;
+    return static_cast<double>(m_Timestamps[std::clamp(frame, 0, FrameCount() - 1)] - m_Timestamps.front()) *
+           m_SecondsPerTick;
 }
 
 int Video::FrameAt(double seconds) const {
-    const auto later = std::ranges::partition_point(m_Stamps, [&](int64_t stamp) {
-        return static_cast<double>(stamp - m_Stamps.front()) * m_SecondsPerStamp <= seconds;
+    const auto later = std::ranges::partition_point(m_Timestamps, [&](int64_t timestamp) {
+        return static_cast<double>(timestamp - m_Timestamps.front()) * m_SecondsPerTick <= seconds;
     });
-    return std::max(static_cast<int>(later - m_Stamps.begin()) - 1, 0);
+    return std::max(static_cast<int>(later - m_Timestamps.begin()) - 1, 0);
 }
 
 Bytes Video::Draw(int frame, int width, int height, const std::atomic<bool>& isCancelled) {
-    const int64_t stamp = m_Stamps[std::clamp(frame, 0, FrameCount() - 1)];
-    SeekTo(stamp);
-    return DecodeUpTo(stamp, isCancelled) ? FitInto(width, height) : Bytes();
+    const int64_t timestamp = m_Timestamps[std::clamp(frame, 0, FrameCount() - 1)];
+    SeekTo(timestamp);
+    return DecodeUpTo(timestamp, isCancelled) ? FitInto(width, height) : Bytes();
 }
 
-// Prepares the decoder for the frame at `stamp`. Decoding can only start at a key frame. If there is none
-// between the current frame and `stamp`, the decoder simply continues.
-void Video::SeekTo(int64_t stamp) {
+// Prepares the decoder for the frame at `timestamp`. Decoding can only start at a key frame. If there is none
+// between the current frame and `timestamp`, the decoder simply continues.
+void Video::SeekTo(int64_t timestamp) {
     size_t key = 0;
     for (size_t i = 0; i < m_Packets.size(); i++)
-        if ((m_Packets[i]->flags & AV_PKT_FLAG_KEY) && m_Packets[i]->pts <= stamp) key = i;
-    if (m_Picture->data[0] && m_Picture->pts <= stamp && key <= m_NextPacket) return;
+        if ((m_Packets[i]->flags & AV_PKT_FLAG_KEY) && m_Packets[i]->pts <= timestamp) key = i;
+    if (m_Picture->data[0] && m_Picture->pts <= timestamp && key <= m_NextPacket) return;
     Av().avcodec_flush_buffers(m_Decoder.get());
     Av().av_frame_unref(m_Picture.get());
     m_NextPacket = key;
 }
 
-bool Video::DecodeUpTo(int64_t stamp, const std::atomic<bool>& isCancelled) {
-    while (!m_Picture->data[0] || m_Picture->pts < stamp) {
+bool Video::DecodeUpTo(int64_t timestamp, const std::atomic<bool>& isCancelled) {
+    while (!m_Picture->data[0] || m_Picture->pts < timestamp) {
         if (isCancelled) return false;
         if (Av().avcodec_receive_frame(m_Decoder.get(), m_Picture.get()) >= 0) continue;
         if (m_NextPacket > m_Packets.size()) return false;
@@ -200,7 +201,7 @@ bool Video::DecodeUpTo(int64_t stamp, const std::atomic<bool>& isCancelled) {
         Av().avcodec_send_packet(m_Decoder.get(), packet);
         m_NextPacket++;
     }
-    return m_Picture->width <= LargestSide && m_Picture->height <= LargestSide;
+    return m_Picture->width <= MaxSide && m_Picture->height <= MaxSide;
 }
 
 Bytes Video::FitInto(int width, int height) {

@@ -20,13 +20,13 @@ namespace engine {
 // threads at the same time.
 class Video {
   public:
-    static constexpr int LargestSide = 4096;
-    static constexpr size_t MostFrames = 100'000;
+    static constexpr int MaxSide = 4096;
+    static constexpr size_t MaxFrames = 100'000;
 
-    // Returns null and sets `whyNot` if not even the first frame can be decoded.
-    static std::shared_ptr<Video> Open(const Bytes& file, std::string& whyNot);
+    // Returns null and sets `error` if not even the first frame can be decoded.
+    static std::shared_ptr<Video> Open(const Bytes& file, std::string& error);
 
-    int FrameCount() const { return static_cast<int>(m_Stamps.size()); }
+    int FrameCount() const { return static_cast<int>(m_Timestamps.size()); }
     // In seconds, like the times below.
     double Length() const { return m_Length; }
     double TimeOf(int frame) const;
@@ -46,15 +46,15 @@ class Video {
     template <class T>
     using Owned = std::unique_ptr<T, Release>;
 
-    [[nodiscard]] bool ReadPackets(AVFormatContext& file, int stream, size_t mostBytes);
+    [[nodiscard]] bool ReadPackets(AVFormatContext& file, int stream, size_t maxBytes);
     [[nodiscard]] bool StartDecoder(const AVFormatContext& file, int stream);
-    void SeekTo(int64_t stamp);
-    [[nodiscard]] bool DecodeUpTo(int64_t stamp, const std::atomic<bool>& isCancelled);
+    void SeekTo(int64_t timestamp);
+    [[nodiscard]] bool DecodeUpTo(int64_t timestamp, const std::atomic<bool>& isCancelled);
     Bytes FitInto(int width, int height);
 
     std::vector<Owned<AVPacket>> m_Packets;  // in the order in which they are decoded
-    std::vector<int64_t> m_Stamps;           // the packets' times, sorted
-    double m_SecondsPerStamp = 0.0;
+    std::vector<int64_t> m_Timestamps;       // the packets' times, sorted
+    double m_SecondsPerTick = 0.0;
     double m_Length = 0.0;
 
     Owned<AVCodecContext> m_Decoder;

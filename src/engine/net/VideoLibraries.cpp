@@ -9,7 +9,7 @@ namespace {
 
 // The largest block of memory that FFmpeg may allocate, which is enough for the largest frame. A few bytes of
 // an MP4 file can announce millions of frames, whose tables would take gigabytes.
-constexpr size_t LargestBlock = 32 << 20;
+constexpr size_t MaxBlockBytes = 32 << 20;
 
 std::optional<VideoLibraries> LoadVideoLibraries() {
     // FFmpeg's structs differ between major versions, so only the versions that the game was built with are
@@ -28,7 +28,7 @@ std::optional<VideoLibraries> LoadVideoLibraries() {
     VIDEO_FUNCTIONS(FIND)
 #undef FIND
     found.av_log_set_level(AV_LOG_QUIET);
-    found.av_max_alloc(LargestBlock);
+    found.av_max_alloc(MaxBlockBytes);
     return found;
 }
 

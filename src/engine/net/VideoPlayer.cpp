@@ -19,7 +19,7 @@ struct VideoPlayer::Job {
     std::atomic<bool> isCancelled = false;
     std::atomic<bool> isDone = false;
     std::shared_ptr<Video> video;
-    std::string whyNot;
+    std::string error;
     int frame = -1;
     Bytes pixels;
 
@@ -44,13 +44,12 @@ void VideoPlayer::Prepare() {
     m_VideoUrl = url;
     m_Download = Http::Get(url, [self = Ref<VideoPlayer>(this)](const HttpReply& reply) {
         if (!self) return;
-        if (reply.HasFailed()) return self->GiveUp("it could not be fetched");
-        self->m_Job =
-            Job::Start([file = reply.body](Job& job) { job.video = Video::Open(file, job.whyNot); });
+        if (reply.HasFailed()) return self->Fail("it could not be fetched");
+        self->m_Job = Job::Start([file = reply.body](Job& job) { job.video = Video::Open(file, job.error); });
     });
 }
 
-void VideoPlayer::GiveUp(const std::string& reason) {
+void VideoPlayer::Fail(const std::string& reason) {
     LogWarning("A video can't be played: " + reason);
     Stop();
 }
@@ -102,7 +101,7 @@ void VideoPlayer::Update() {
 void VideoPlayer::FinishPreparing() {
     if (m_Job && m_Job->isDone) {
         const std::shared_ptr<Job> opening = std::move(m_Job);
-        if (!opening->video) return GiveUp(opening->whyNot);
+        if (!opening->video) return Fail(opening->error);
         m_Video = opening->video;
     }
     if (!m_Video) return;
@@ -128,7 +127,7 @@ void VideoPlayer::ShowPicture() {
         if (targetTexture &&
             drawn->pixels.size() == size_t{4} * targetTexture->Width() * targetTexture->Height()) {
             std::ranges::copy(drawn->pixels, targetTexture->Pixels());
-            targetTexture->Upload();
+            targetTexture->MarkDirty();
         }
     }
     if (m_Job || !IsPictureLate()) return;

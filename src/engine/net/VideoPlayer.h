@@ -48,13 +48,13 @@ class VideoPlayer : public Component {
     enum class State { Stopped, Preparing, Prepared, Playing, Paused };
     struct Job;
 
-    void GiveUp(const std::string& reason);
+    void Fail(const std::string& reason);
     void FinishPreparing();
     void Advance(double seconds);
     void ShowPicture();
 
     State m_State = State::Stopped;
-    Http::Ticket m_Download = 0;
+    Http::RequestId m_Download = 0;
     std::shared_ptr<Job> m_Job;      // the current work of the background thread
     std::shared_ptr<Video> m_Video;  // kept after Stop(), because the same video is often played again
     std::string m_VideoUrl;

@@ -20,10 +20,10 @@ bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
     return IsHitBy(ray, reach, distance, 1.0f);
 }
 
-bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const {
+bool BoxCollider::IsHitBy(const Ray& ray, float reach, float& distance, float heightFactor) const {
     const Quaternion toBox = GetTransform().Rotation().Inverse();
     const Vector3 start = ray.origin - GetTransform().PointToWorld(m_Center);
-    return RayEntersBox({toBox * start, toBox * ray.direction}, Scale(Extents(), {1.0f, thicker, 1.0f}),
+    return RayEntersBox({toBox * start, toBox * ray.direction}, Scale(Extents(), {1.0f, heightFactor, 1.0f}),
                         reach, distance);
 }
 

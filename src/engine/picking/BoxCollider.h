@@ -12,8 +12,8 @@ class BoxCollider : public Collider {
     Vector3 m_Size{1.0f, 1.0f, 1.0f};
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
-    // With its height (local y) multiplied by `thicker`.
-    bool IsHitBy(const Ray& ray, float reach, float& distance, float thicker) const;
+    // With its height (local y) multiplied by `heightFactor`.
+    bool IsHitBy(const Ray& ray, float reach, float& distance, float heightFactor) const;
     Vector3 ClosestPoint(Vector3 point) const override { return Shape().ClosestPoint(point); }
     bool Touches(const ConvexShape& shape) const override { return AreTouching(Shape(), shape); }
     bool Touches(const Collider& other) const override { return other.Touches(Shape()); }

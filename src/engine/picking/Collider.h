@@ -32,7 +32,7 @@ class Collider : public Component {
     void Disabled() override;
 
     // An empty box while the collider is inactive.
-    Box WorldBounds() const { return IsOn() ? Bounds() : Box(); }
+    Box WorldBounds() const { return IsActiveAndEnabled() ? Bounds() : Box(); }
     virtual Box Bounds() const = 0;  // also while the collider is inactive
     // Returns whether the ray enters the collider within `reach`, and at which distance. False if the ray
     // starts inside.

@@ -9,17 +9,17 @@ namespace {
 bool HasGap(const ConvexShape& a, const ConvexShape& b, Vector3 direction) {
     // The cross product of parallel edges is zero, which isn't a direction.
     if (direction.LengthSquared() < 1e-12f) return false;
-    const auto reach = [&](const ConvexShape& shape, float& low, float& high) {
+    const auto project = [&](const ConvexShape& shape, float& low, float& high) {
         low = high = Dot(shape.corners[0], direction);
         for (int i = 1; i < shape.cornerCount; i++) {
-            const float place = Dot(shape.corners[i], direction);
-            low = std::min(low, place);
-            high = std::max(high, place);
+            const float projection = Dot(shape.corners[i], direction);
+            low = std::min(low, projection);
+            high = std::max(high, projection);
         }
     };
     float lowA, highA, lowB, highB;
-    reach(a, lowA, highA);
-    reach(b, lowB, highB);
+    project(a, lowA, highA);
+    project(b, lowB, highB);
     return highA < lowB || highB < lowA;
 }
 
@@ -91,9 +91,9 @@ Vector3 ConvexShape::ClosestPoint(Vector3 point) const {
     Vector3 nearest = center;
     bool isInside = true;
     for (const Vector3 axis : normals) {
-        const float extent = Dot(corners[7] - center, axis), place = Dot(point - center, axis);
-        isInside = isInside && std::fabs(place) <= extent;
-        nearest += axis * Clamp(place, -extent, extent);
+        const float extent = Dot(corners[7] - center, axis), projection = Dot(point - center, axis);
+        isInside = isInside && std::fabs(projection) <= extent;
+        nearest += axis * Clamp(projection, -extent, extent);
     }
     return isInside ? point : nearest;
 }

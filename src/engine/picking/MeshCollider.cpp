@@ -11,7 +11,7 @@ FIELDS_OF_DERIVED(MeshCollider, Collider, m_Mesh)
 
 // Returns whether `test` is true for any triangle of the mesh, in world coordinates.
 template <class Test>
-bool MeshCollider::HasTriangle(Test test) const {
+bool MeshCollider::AnyTriangle(Test test) const {
     if (!m_Mesh) return false;
     const auto& corners = m_Mesh->triangles;
     const auto at = [&](size_t corner) {
@@ -42,16 +42,16 @@ bool MeshCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         const Vector3 a = m_Mesh->vertices[corners[i]];
         const Vector3 ab = m_Mesh->vertices[corners[i + 1]] - a, ac = m_Mesh->vertices[corners[i + 2]] - a;
-        // For start + place * step = a + u * ab + v * ac, `alongAB` and `alongAC` are u and v multiplied by
+        // For start + t * step = a + u * ab + v * ac, `alongAB` and `alongAC` are u and v multiplied by
         // `against`.
         const float against = -Dot(step, Cross(ab, ac));
         if (against <= 0.0f) continue;  // the ray hits the back of the triangle
         const Vector3 toStart = start - a, aside = Cross(toStart, step);
         const float alongAB = Dot(ac, aside), alongAC = -Dot(ab, aside);
         if (alongAB < 0.0f || alongAC < 0.0f || alongAB + alongAC > against) continue;
-        const float place = Dot(toStart, Cross(ab, ac)) / against;
-        if (place < 0.0f || place > reach) continue;
-        reach = distance = place;
+        const float t = Dot(toStart, Cross(ab, ac)) / against;
+        if (t < 0.0f || t > reach) continue;
+        reach = distance = t;
         isHit = true;
     }
     return isHit;
@@ -59,12 +59,12 @@ bool MeshCollider::IsHitBy(const Ray& ray, float reach, float& distance) const {
 
 Vector3 MeshCollider::ClosestPoint(Vector3 point) const {
     Vector3 nearest = GetTransform().Position();
-    float least = std::numeric_limits<float>::max();
-    HasTriangle([&](const ConvexShape& triangle) {
+    float minGap = std::numeric_limits<float>::max();
+    AnyTriangle([&](const ConvexShape& triangle) {
         const Vector3 found = triangle.ClosestPoint(point);
         const float gap = (found - point).LengthSquared();
-        if (gap < least) {
-            least = gap;
+        if (gap < minGap) {
+            minGap = gap;
             nearest = found;
         }
         return false;
@@ -73,11 +73,11 @@ Vector3 MeshCollider::ClosestPoint(Vector3 point) const {
 }
 
 bool MeshCollider::Touches(const ConvexShape& shape) const {
-    return HasTriangle([&](const ConvexShape& triangle) { return AreTouching(triangle, shape); });
+    return AnyTriangle([&](const ConvexShape& triangle) { return AreTouching(triangle, shape); });
 }
 
 bool MeshCollider::Touches(const Collider& other) const {
-    return HasTriangle([&](const ConvexShape& triangle) { return other.Touches(triangle); });
+    return AnyTriangle([&](const ConvexShape& triangle) { return other.Touches(triangle); });
 }
 
 }  // namespace engine

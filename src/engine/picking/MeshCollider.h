@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/content/Late.h"
+#include "engine/content/LazyAsset.h"
 #include "engine/picking/Collider.h"
 
 namespace engine {
@@ -13,7 +13,7 @@ class Mesh;
 class MeshCollider : public Collider {
   public:
     FIELDS(MeshCollider)
-    Late<Mesh> m_Mesh;
+    LazyAsset<Mesh> m_Mesh;
 
     bool IsHitBy(const Ray& ray, float reach, float& distance) const override;
     Vector3 ClosestPoint(Vector3 point) const override;
@@ -25,7 +25,7 @@ class MeshCollider : public Collider {
 
   private:
     template <class Test>
-    bool HasTriangle(Test test) const;  // in world coordinates
+    bool AnyTriangle(Test test) const;  // in world coordinates
 };
 
 }  // namespace engine

@@ -52,11 +52,11 @@ bool Hit(const Collider& collider, const Ray& ray, float reach, RayHit& hit) {
 
 // Moves the sphere forward in steps. Each step is the distance to the collider's closest point, so the sphere
 // can't pass through the collider. A sphere that touches it at the start is no hit.
-bool HitByBall(const Collider& collider, const Ray& ray, float radius, float reach, RayHit& hit) {
-    constexpr int MostSteps = 100;
+bool HitBySphere(const Collider& collider, const Ray& ray, float radius, float reach, RayHit& hit) {
+    constexpr int MaxSteps = 100;
     constexpr float Touching = 1e-4f;
     float flown = 0.0f;
-    for (int step = 0; step < MostSteps; step++) {
+    for (int step = 0; step < MaxSteps; step++) {
         const Vector3 center = ray.origin + ray.direction * flown;
         hit.point = collider.ClosestPoint(center);
         const float gap = Distance(hit.point, center) - radius;
@@ -68,21 +68,21 @@ bool HitByBall(const Collider& collider, const Ray& ray, float radius, float rea
     return false;
 }
 
-Ray Unit(const Ray& ray) {
+Ray Normalized(const Ray& ray) {
     return {ray.origin, ray.direction.Normalized()};
 }
 
 }  // namespace
 
 bool CastRay(const Ray& ray, RayHit& hit, uint32_t layers, float reach) {
-    const Ray unit = Unit(ray);
+    const Ray unit = Normalized(ray);
     return FindNearest(layers, hit, reach, [&](const Collider& collider, float nearer, RayHit& found) {
         return Hit(collider, unit, nearer, found);
     });
 }
 
 size_t CastRay(const Ray& ray, std::span<RayHit> hits, uint32_t layers, float reach) {
-    const Ray unit = Unit(ray);
+    const Ray unit = Normalized(ray);
     return Collect(Solids(), layers, hits, [&](Collider& collider, RayHit& hit) {
         hit.collider = &collider;
         return Hit(collider, unit, reach, hit);
@@ -90,9 +90,9 @@ size_t CastRay(const Ray& ray, std::span<RayHit> hits, uint32_t layers, float re
 }
 
 bool CastSphere(const Ray& ray, float radius, RayHit& hit, uint32_t layers, float reach) {
-    const Ray unit = Unit(ray);
+    const Ray unit = Normalized(ray);
     return FindNearest(layers, hit, reach, [&](const Collider& collider, float nearer, RayHit& found) {
-        return HitByBall(collider, unit, radius, nearer, found);
+        return HitBySphere(collider, unit, radius, nearer, found);
     });
 }
 
@@ -125,8 +125,8 @@ void Add(Collider& collider) {
     Solids().push_back(&collider);
 }
 void Remove(Collider& collider) {
-    const auto place = std::ranges::lower_bound(Solids(), collider.Serial(), {}, &Collider::Serial);
-    if (place != Solids().end() && *place == &collider) Solids().erase(place);
+    const auto found = std::ranges::lower_bound(Solids(), collider.Serial(), {}, &Collider::Serial);
+    if (found != Solids().end() && *found == &collider) Solids().erase(found);
 }
 void Add(PolygonCollider2D& collider) {
     Outlines().push_back(&collider);

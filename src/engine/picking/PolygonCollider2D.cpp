@@ -16,12 +16,12 @@ void PolygonCollider2D::Disabled() {
     Picking::Remove(*this);
 }
 
-Vector2 PolygonCollider2D::WorldPoint(size_t number) const {
-    return GetTransform().PointToWorld(m_Points[number % m_Points.size()]).XY();
+Vector2 PolygonCollider2D::WorldPoint(size_t index) const {
+    return GetTransform().PointToWorld(m_Points[index % m_Points.size()]).XY();
 }
 
 Box PolygonCollider2D::WorldBounds() const {
-    if (!IsOn() || m_Points.empty()) return {};
+    if (!IsActiveAndEnabled() || m_Points.empty()) return {};
     Box bounds{{WorldPoint(0), GetTransform().Position().z}, {}};
     for (size_t i = 1; i < m_Points.size(); i++)
         bounds.Include(Vector3(WorldPoint(i), GetTransform().Position().z));
@@ -50,9 +50,9 @@ bool PolygonCollider2D::IsHitBy(Vector2 origin, Vector2 direction, float reach, 
         const Vector2 a = WorldPoint(i), side = WorldPoint(i + 1) - a;
         const float turn = Cross(direction, side);
         if (turn == 0.0f) continue;
-        // `along` is the distance along the ray, `share` the place on this side of the outline from 0 to 1.
-        const float along = Cross(a - origin, side) / turn, share = Cross(a - origin, direction) / turn;
-        if (along < 0.0f || along > reach || share < 0.0f || share > 1.0f) continue;
+        // `along` is the distance along the ray, `fraction` the position on this side from 0 to 1.
+        const float along = Cross(a - origin, side) / turn, fraction = Cross(a - origin, direction) / turn;
+        if (along < 0.0f || along > reach || fraction < 0.0f || fraction > 1.0f) continue;
         reach = distance = along;
         isHit = true;
     }

@@ -23,7 +23,7 @@ class PolygonCollider2D : public Component {
     bool IsHitBy(Vector2 origin, Vector2 direction, float reach, float& distance) const;
 
   private:
-    Vector2 WorldPoint(size_t number) const;
+    Vector2 WorldPoint(size_t index) const;
 };
 
 }  // namespace engine

@@ -16,7 +16,7 @@ class TriggerListener {
     virtual void TriggerStayed(Collider& other) = 0;
     // A bit mask of the layers whose colliders are reported. Fewer layers save time, because a large bridge
     // has thousands of colliders.
-    virtual uint32_t HeardLayers() const { return ~0u; }
+    virtual uint32_t TriggerLayers() const { return ~0u; }
 };
 
 void ReportTriggers();  // called by the frame loop

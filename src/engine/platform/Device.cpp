@@ -16,27 +16,27 @@
 namespace engine::Device {
 namespace {
 
-std::optional<bool> pretendedPhone;
-std::optional<int> pretendedMemory;
+std::optional<bool> phoneOverride;
+std::optional<int> memoryOverride;
 std::optional<float> density;  // pixels per millimeter
 int refreshRate = 60;
 
 constexpr float MillimetersPerInch = 25.4f;
 
-std::optional<float> AskDisplay() {
+std::optional<float> ReadDisplayDensity() {
     // In dots per inch. Lower values can't be true.
-    constexpr float LeastBelievable = 60.0f;
+    constexpr float MinPlausible = 60.0f;
     float perInch = 0.0f;
     const bool tells =
         Window::IsOpen() && SDL_GetDisplayDPI(Window::Display(), nullptr, &perInch, nullptr) == 0;
-    return tells && perInch > LeastBelievable ? std::optional(perInch / MillimetersPerInch) : std::nullopt;
+    return tells && perInch > MinPlausible ? std::optional(perInch / MillimetersPerInch) : std::nullopt;
 }
 
-// Returns the diagonal of the smallest phone or tablet whose longer side is `shape` times the shorter one: a
+// Returns the diagonal of the smallest phone or tablet whose longer side is `aspect` times the shorter one: a
 // long phone, an older one of 16:9, or a tablet.
-float InchesOfSmallest(float shape) {
-    if (shape > 1.9f) return 6.1f;
-    return shape > 1.65f ? 4.7f : 7.9f;
+float MinDiagonalInches(float aspect) {
+    if (aspect > 1.9f) return 6.1f;
+    return aspect > 1.65f ? 4.7f : 7.9f;
 }
 
 }  // namespace
@@ -46,17 +46,17 @@ bool IsPhone() {
         const std::string_view system = SDL_GetPlatform();
         return system == "Android" || system == "iOS";
     }();
-    return pretendedPhone.value_or(isOne);
+    return phoneOverride.value_or(isOne);
 }
 float PixelsPerMillimeter() {
-    if (!density) density = AskDisplay();
+    if (!density) density = ReadDisplayDensity();
     if (density) return *density;
     const Vector2 size = Screen::Size();
-    const float shape = std::max(size.x, size.y) / std::min(size.x, size.y);
-    return size.Length() / InchesOfSmallest(shape) / MillimetersPerInch;
+    const float aspect = std::max(size.x, size.y) / std::min(size.x, size.y);
+    return size.Length() / MinDiagonalInches(aspect) / MillimetersPerInch;
 }
 int MemoryMegabytes() {
-    return pretendedMemory ? *pretendedMemory : SDL_GetSystemRAM();
+    return memoryOverride ? *memoryOverride : SDL_GetSystemRAM();
 }
 int RefreshRate() {
     return refreshRate;
@@ -77,10 +77,10 @@ void ReserveMemory() {
 }
 
 void SetPhone(bool isPhone) {
-    pretendedPhone = isPhone;
+    phoneOverride = isPhone;
 }
 void SetMemoryMegabytes(int megabytes) {
-    pretendedMemory = megabytes;
+    memoryOverride = megabytes;
 }
 void SetPixelsPerMillimeter(float value) {
     density = value;

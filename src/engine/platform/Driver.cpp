@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/Saving.h"
+#include "engine/core/AsyncSave.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
@@ -18,7 +18,7 @@ constexpr int Finger = 1;
 struct Pointer {
     bool isFinger = false;
     bool isDown = false;
-    Vector2 place;
+    Vector2 position;
 };
 
 Pointer pointer;
@@ -57,14 +57,14 @@ bool IsInside(const SceneObject& object, const SceneObject& outer) {
 
 template <class Action>
 std::string ActOn(std::string_view path, Action action) {
-    std::string reason = WhyUnclickable(path);
+    std::string reason = GetClickFailureReason(path);
     if (reason.empty()) action(Find(path)->Get<Element>()->PixelRect().Center());
     return reason;
 }
 
 void SetButton(int button, bool down) {
     if (pointer.isFinger && button == 0)
-        Input::ReportTouch(Finger, pointer.place, pointer.isDown = down);
+        Input::ReportTouch(Finger, pointer.position, pointer.isDown = down);
     else
         Input::ReportKey(Input::MouseKey(button), down);
     RunFrames();
@@ -74,7 +74,7 @@ void SetButton(int button, bool down) {
 
 void RunFrames(int count, double secondsEach) {
     // Each save waits up to a second for the disk, so that its result is known in the next frame.
-    Saving::SetPatience(1.0);
+    AsyncSave::SetBlockingSeconds(1.0);
     for (int i = 0; i < count; i++) RunFrame(secondsEach);
 }
 
@@ -82,7 +82,7 @@ void RunSeconds(double seconds) {
     RunFrames(static_cast<int>(std::ceil(seconds * 60.0)));
 }
 
-std::string WhyUnclickable(std::string_view path) {
+std::string GetClickFailureReason(std::string_view path) {
     LayOutInterface();
     const SceneObject* object = Find(path);
     if (!object) return Quoted(path) + "does not exist";
@@ -124,7 +124,7 @@ void UseFinger(bool use) {
 }
 
 void MoveTo(Vector2 pixels) {
-    pointer.place = pixels;
+    pointer.position = pixels;
     if (!pointer.isFinger) Input::ReportPointer(pixels);
     if (pointer.isFinger && pointer.isDown) Input::ReportTouch(Finger, pixels, true);
     RunFrames();
@@ -138,7 +138,7 @@ void Release(int button) {
     SetButton(button, false);
 }
 
-void Strike(KeyCode key) {
+void PressKey(KeyCode key) {
     Input::ReportKey(key, true);
     RunFrames();
     Input::ReportKey(key, false);

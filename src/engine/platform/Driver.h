@@ -15,10 +15,10 @@ void RunFrames(int count = 1, double secondsEach = 1.0 / 60.0);
 void RunSeconds(double seconds);
 
 // Returns why a player couldn't click in the middle of a widget, or "" if he could.
-[[nodiscard]] std::string WhyUnclickable(std::string_view path);
+[[nodiscard]] std::string GetClickFailureReason(std::string_view path);
 // Click, Tap and MoveOver move the pointer to the middle of a widget; the first two also press and release.
 // Each of these steps takes a frame. If a player couldn't click there, they do nothing. They return the same
-// as WhyUnclickable().
+// as GetClickFailureReason().
 [[nodiscard]] std::string Click(std::string_view path, int button = 0);
 [[nodiscard]] std::string Tap(std::string_view path);  // with a finger
 [[nodiscard]] std::string MoveOver(std::string_view path);
@@ -28,7 +28,7 @@ void UseFinger(bool use = true);
 void MoveTo(Vector2 pixels);
 void Press(int button = 0);
 void Release(int button = 0);
-void Strike(KeyCode key);  // presses and releases the key
+void PressKey(KeyCode key);  // presses and releases the key
 void Type(std::string_view text);
 
 // All visible texts, in the order of the object tree.

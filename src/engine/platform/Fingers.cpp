@@ -13,20 +13,20 @@ constexpr float RestSeconds = 0.2f;
 constexpr float JoinSeconds = 0.5f;  // the second finger of a pinch moves within this time
 
 // How far a resting finger may move without being seen as moving. On a phone, this is about 2 mm.
-float Tremble() {
-    return 2.5f * Fingers::Slip();
+float RestRadius() {
+    return 2.5f * Fingers::TapRadius();
 }
 
 // Near the edge, the hand that holds the phone may touch the screen.
-bool IsAtEdge(Vector2 place) {
-    const float width = 4.0f * Fingers::Slip();
+bool IsAtEdge(Vector2 position) {
+    const float width = 4.0f * Fingers::TapRadius();
     const Vector2 size = Screen::Size();
-    return std::min({place.x, place.y, size.x - place.x, size.y - place.y}) < width;
+    return std::min({position.x, position.y, size.x - position.x, size.y - position.y}) < width;
 }
 
 }  // namespace
 
-float Fingers::Slip() {
+float Fingers::TapRadius() {
     constexpr float Pixels = 10.0f;  // on a screen of the design height
     return Pixels * std::max(Screen::Size().y, Screen::DesignHeight) / Screen::DesignHeight;
 }
@@ -53,13 +53,13 @@ bool Fingers::HasJustMoved(int id) const {
 }
 
 // Returns whether the pointer is dragging something. No other finger can take that over.
-bool Fingers::IsInStroke() const {
-    return m_PointerCarries && PointerHasMoved();
+bool Fingers::IsDragging() const {
+    return m_PointerDrags && PointerHasMoved();
 }
 
 bool Fingers::Rests(const Finger& finger) const {
-    if (IsPointer(finger.touch.id) && IsInStroke()) return false;
-    return IsAtEdge(finger.touch.position) || Time::HandNow() - finger.restsSince >= RestSeconds;
+    if (IsPointer(finger.touch.id) && IsDragging()) return false;
+    return IsAtEdge(finger.touch.position) || Time::RealNow() - finger.restsSince >= RestSeconds;
 }
 
 bool Fingers::PointerRests() const {
@@ -71,72 +71,72 @@ bool Fingers::PointerHasMoved() const {
 }
 
 void Fingers::PutPointerToRest() {
-    Find(*m_Pointer)->acts = false;
+    Find(*m_Pointer)->isActive = false;
     m_Pointer.reset();
     m_HavePinched = true;
 }
 
-void Fingers::BeginFrame(bool pointerCarries) {
-    m_PointerCarries = pointerCarries && HasPointer();
+void Fingers::BeginFrame(bool pointerDrags) {
+    m_PointerDrags = pointerDrags && HasPointer();
     m_HavePinched &= !m_Fingers.empty();
     for (Finger& finger : m_Fingers) {
         finger.touch.movement = {};
-        if (!m_HavePinched && !IsPointer(finger.touch.id)) finger.acts &= !Rests(finger);
+        if (!m_HavePinched && !IsPointer(finger.touch.id)) finger.isActive &= !Rests(finger);
     }
 }
 
-void Fingers::Land(int id, Vector2 place) {
-    const float now = Time::HandNow();
-    Finger finger{.touch = {id, place, {}},
-                  .restPlace = place,
+void Fingers::Land(int id, Vector2 position) {
+    const float now = Time::RealNow();
+    Finger finger{.touch = {id, position, {}},
+                  .restPosition = position,
                   .restsSince = now,
-                  .joinsUntil = IsInStroke() ? now : now + JoinSeconds};
+                  .pinchDeadline = IsDragging() ? now : now + JoinSeconds};
     if (m_Pointer) {
-        const bool isFree = !m_PointerCarries && !PointerHasMoved() && CountActing() < 2;
-        finger.acts = isFree && !IsAtEdge(place);
+        const bool isFree = !m_PointerDrags && !PointerHasMoved() && CountActive() < 2;
+        finger.isActive = isFree && !IsAtEdge(position);
     } else {
-        for (Finger& other : m_Fingers) other.acts &= !Rests(other);
-        finger.acts = true;
+        for (Finger& other : m_Fingers) other.isActive &= !Rests(other);
+        finger.isActive = true;
         m_Pointer = id;
         m_HavePinched = false;
     }
     m_Fingers.push_back(finger);
 }
 
-void Fingers::Move(int id, Vector2 place) {
+void Fingers::Move(int id, Vector2 position) {
     Finger& finger = *Find(id);
-    finger.touch.movement += place - finger.touch.position;
-    finger.touch.position = place;
-    if (Distance(place, finger.restPlace) <= Tremble()) return;
-    const float now = Time::HandNow();
-    finger.restPlace = place;
+    finger.touch.movement += position - finger.touch.position;
+    finger.touch.position = position;
+    if (Distance(position, finger.restPosition) <= RestRadius()) return;
+    const float now = Time::RealNow();
+    finger.restPosition = position;
     finger.restsSince = now;
     finger.hasMoved = true;
-    finger.acts |= CountActing() < 2 && (!IsInStroke() || now < finger.joinsUntil);
-    m_HavePinched |= m_Pointer && finger.acts && CountActing() == 2;
+    finger.isActive |= CountActive() < 2 && (!IsDragging() || now < finger.pinchDeadline);
+    m_HavePinched |= m_Pointer && finger.isActive && CountActive() == 2;
 }
 
 void Fingers::Lift(int id) {
     // Two fingers that tap at the same time count as a pinch, so the first one presses nothing.
     const auto taps = [&](const Finger& finger) {
-        return !IsPointer(finger.touch.id) && !Rests(finger) && Time::HandNow() < finger.joinsUntil;
+        return !IsPointer(finger.touch.id) && !Rests(finger) && Time::RealNow() < finger.pinchDeadline;
     };
     const bool isPointer = IsPointer(id);
     const bool areTapping = isPointer ? std::ranges::any_of(m_Fingers, taps) : taps(*Find(id));
-    m_HavePinched |= m_Pointer && !IsInStroke() && areTapping;
+    m_HavePinched |= m_Pointer && !IsDragging() && areTapping;
     std::erase_if(m_Fingers, [&](const Finger& finger) { return finger.touch.id == id; });
     if (isPointer) m_Pointer.reset();
 }
 
-int Fingers::CountActing() const {
-    return static_cast<int>(std::ranges::count_if(m_Fingers, &Finger::acts));
+int Fingers::CountActive() const {
+    return static_cast<int>(std::ranges::count_if(m_Fingers, &Finger::isActive));
 }
 
-void Fingers::CollectActing(std::vector<Touch>& touches) const {
+void Fingers::CollectActive(std::vector<Touch>& touches) const {
     touches.clear();
     for (const bool isPointer : {true, false})
         for (const Finger& finger : m_Fingers)
-            if (finger.acts && IsPointer(finger.touch.id) == isPointer) touches.push_back(finger.touch);
+            if (finger.isActive && IsPointer(finger.touch.id) == isPointer) touches.push_back(finger.touch);
 }
 
 }  // namespace engine

@@ -7,10 +7,10 @@
 #include <optional>
 #include <utility>
 
+#include "engine/platform/DeferredKeys.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Fingers.h"
-#include "engine/platform/HeldKeys.h"
-#include "engine/platform/SteadyLift.h"
+#include "engine/platform/ReleaseStabilizer.h"
 
 namespace engine::Input {
 namespace {
@@ -37,7 +37,7 @@ struct Report {
 };
 
 struct State {
-    SteadyLift steadyLift;
+    ReleaseStabilizer releaseStabilizer;
     std::deque<Report> reports;
     std::array<Key, KeyCount> keys;
     bool hasKeyChanged = false;   // since the last frame
@@ -47,21 +47,21 @@ struct State {
     float wheel = 0.0f;
     std::string text;
     Fingers fingers;             // their pointer moves the pointer below and presses mouse button 0
-    std::vector<Touch> touches;  // the acting fingers, or the mouse if there are none
-    Vector2 pressPlace;          // where mouse button 0 last went down
+    std::vector<Touch> touches;  // the active fingers, or the mouse if there are none
+    Vector2 pressPosition;       // where mouse button 0 last went down
     // Whether the last press came from a finger; not known before the first press.
     std::optional<bool> isFinger;
     // The functions with the same names explain these flags in Input.h.
-    bool hasSlipped = false;
-    bool isCarrying = false;
-    bool isCutShort = false;
-    bool isBehind = false;
-    // See HoldKeys().
-    struct Hold {
+    bool hasExceededTapRadius = false;
+    bool isDragging = false;
+    bool wasPressCancelled = false;
+    bool hasPendingReports = false;
+    // See DeferKeys().
+    struct KeyDeferral {
         KeyCode unlessFirst;
         std::vector<KeyCode> allBut;
     };
-    std::optional<Hold> hold;
+    std::optional<KeyDeferral> deferral;
 };
 
 State state;
@@ -125,23 +125,23 @@ void SetPointerButton(bool down) {
 
 // If there is no pointer, the new finger becomes the pointer and presses button 0. If the pointer rests, it
 // first releases the button, and the new finger takes over in the next turn.
-bool LandFinger(int finger, Vector2 place) {
+bool LandFinger(int finger, Vector2 position) {
     const bool takesOver = state.fingers.PointerRests();
     if (state.fingers.HasPointer() && !takesOver) {
-        state.fingers.Land(finger, place);
+        state.fingers.Land(finger, position);
         return true;
     }
     if (MustWait(true)) return false;
     if (takesOver) {
         state.fingers.PutPointerToRest();
-        state.isCutShort = true;
+        state.wasPressCancelled = true;
         SetPointerButton(false);
         return false;
     }
-    state.fingers.Land(finger, place);
+    state.fingers.Land(finger, position);
     state.isFinger = true;
     // The pointer jumps to the finger, which doesn't count as a movement.
-    state.pointerBefore = state.pointer = place;
+    state.pointerBefore = state.pointer = position;
     SetPointerButton(true);
     return true;
 }
@@ -168,7 +168,7 @@ bool ApplyReleaseAll() {
         if (key.isHeld && key.HasChanged()) return false;
     for (Key& key : state.keys) SetKey(key, false);
     state.fingers = {};
-    state.isCutShort = true;
+    state.wasPressCancelled = true;
     return true;
 }
 
@@ -204,37 +204,38 @@ bool IsKeyOrText(const Report& report) {
 }
 
 void ApplyReports() {
-    const auto hold = std::exchange(state.hold, {});
-    state.isBehind = false;
+    const auto deferral = std::exchange(state.deferral, {});
+    state.hasPendingReports = false;
     std::deque<Report>& reports = state.reports;
     bool someWait = false;
     for (auto report = reports.begin(); report != reports.end();) {
         const auto key = static_cast<KeyCode>(report->number);
-        if (hold && IsKeyOrText(*report) && std::ranges::find(hold->allBut, key) == hold->allBut.end()) {
-            someWait |= report->down && key != hold->unlessFirst;
+        if (deferral && IsKeyOrText(*report) &&
+            std::ranges::find(deferral->allBut, key) == deferral->allBut.end()) {
+            someWait |= report->down && key != deferral->unlessFirst;
             if (someWait) {
                 ++report;
                 continue;
             }
         }
-        state.isBehind = !Apply(*report);
-        if (state.isBehind) return;
-        // Keys that were held back are forgotten, because nobody may report their release after the window
-        // has lost the focus.
+        state.hasPendingReports = !Apply(*report);
+        if (state.hasPendingReports) return;
+        // Deferred keys are forgotten, because nobody may report their release after the window has lost the
+        // focus.
         const bool forgets = report->kind == Report::Kind::ReleaseAll;
         report = reports.erase(forgets ? reports.begin() : report, report + 1);
     }
 }
 
-// Two acting fingers press nothing, so this ends the press of the first one.
+// Two active fingers press nothing, so this ends the press of the first one.
 void EndPressOfPinch() {
     if (!state.fingers.HavePinched()) return;
-    state.isCutShort = true;
+    state.wasPressCancelled = true;
     if (state.fingers.HasPointer() && !AnyKeyWentDown()) SetPointerButton(false);
 }
 
 void CollectTouches() {
-    state.fingers.CollectActing(state.touches);
+    state.fingers.CollectActive(state.touches);
     if (state.touches.empty() && IsMouseHeld(0))
         state.touches.push_back({MouseFinger, state.pointer, PointerMovement()});
 }
@@ -322,10 +323,10 @@ bool WentUp(KeyCode key) {
 bool IsHeld(KeyCode key) {
     return Get(key).isHeld;
 }
-void Swallow(KeyCode key) {
+void ConsumePress(KeyCode key) {
     if (Key* found = Find(static_cast<int>(key))) found->wentDown = false;
 }
-void Undo(KeyCode key) {
+void CancelPress(KeyCode key) {
     if (Key* found = Find(static_cast<int>(key))) found->isHeld = found->wentDown = false;
     state.hasKeyGoneDown = false;  // no other press shares its turn
     CollectTouches();
@@ -350,11 +351,11 @@ KeyCode MouseKey(int button) {
 bool IsFinger() {
     return state.isFinger.value_or(Device::IsPhone());
 }
-bool HasSlipped() {
-    return state.hasSlipped;
+bool HasExceededTapRadius() {
+    return state.hasExceededTapRadius;
 }
 bool IsTap() {
-    return IsFinger() && MouseWentUp(0) && !state.hasSlipped && !state.isCutShort;
+    return IsFinger() && MouseWentUp(0) && !state.hasExceededTapRadius && !state.wasPressCancelled;
 }
 bool IsStill() {
     return IsFinger() && !state.fingers.PointerHasMoved();
@@ -362,14 +363,14 @@ bool IsStill() {
 bool IsPinch() {
     return IsFinger() && state.fingers.HavePinched();
 }
-bool IsCutShort() {
-    return state.isCutShort;
+bool WasPressCancelled() {
+    return state.wasPressCancelled;
 }
-void Carry() {
-    state.isCarrying = true;
+void MarkDragging() {
+    state.isDragging = true;
 }
-void HoldKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut) {
-    state.hold = {unlessFirst, std::move(allBut)};
+void DeferKeys(KeyCode unlessFirst, std::vector<KeyCode> allBut) {
+    state.deferral = {unlessFirst, std::move(allBut)};
 }
 
 Vector2 PointerPosition() {
@@ -413,14 +414,14 @@ void ReportWheel(float notches) {
 }
 void ReportTouch(int finger, Vector2 position, bool down) {
     if (down)
-        state.steadyLift.Land(finger, position);
+        state.releaseStabilizer.Land(finger, position);
     else
-        position = state.steadyLift.LetGo(finger, position);
+        position = state.releaseStabilizer.Lift(finger, position);
     state.reports.push_back(
         {.kind = Report::Kind::Touch, .number = finger, .down = down, .position = position});
 }
 void ReportTouchMovement(int finger, Vector2 position) {
-    state.steadyLift.Follow(finger, position);
+    state.releaseStabilizer.Move(finger, position);
     state.reports.push_back(
         {.kind = Report::Kind::TouchMovement, .number = finger, .down = true, .position = position});
 }
@@ -428,7 +429,7 @@ void ReportText(std::string_view text) {
     state.reports.push_back({.kind = Report::Kind::Text, .text = std::string(text)});
 }
 void ReleaseAll() {
-    state.steadyLift = {};
+    state.releaseStabilizer = {};
     state.reports.push_back({.kind = Report::Kind::ReleaseAll});
 }
 
@@ -436,23 +437,23 @@ void BeginFrame() {
     state.hasKeyGoneDown = false;
     if (std::exchange(state.hasKeyChanged, false))
         for (Key& key : state.keys) key.wentDown = key.wentUp = false;
-    state.fingers.BeginFrame(std::exchange(state.isCarrying, false));
-    state.isCutShort = false;
+    state.fingers.BeginFrame(std::exchange(state.isDragging, false));
+    state.wasPressCancelled = false;
     state.pointerBefore = state.pointer;
     state.wheel = 0.0f;
     state.text.clear();
     ApplyReports();
     EndPressOfPinch();
     if (MouseWentDown(0)) {
-        state.pressPlace = state.pointer;
-        state.hasSlipped = false;
+        state.pressPosition = state.pointer;
+        state.hasExceededTapRadius = false;
     }
-    state.hasSlipped |= Distance(state.pointer, state.pressPlace) > Fingers::Slip();
+    state.hasExceededTapRadius |= Distance(state.pointer, state.pressPosition) > Fingers::TapRadius();
     CollectTouches();
 }
 
-bool IsBehind() {
-    return state.isBehind;
+bool HasPendingReports() {
+    return state.hasPendingReports;
 }
 
 void Reset() {

@@ -99,8 +99,8 @@ struct Touch {
 };
 
 // The state of keys, mouse and fingers. It changes only at the start of a frame (more precisely, of a turn;
-// see engine/scene/Frame.h), so all code in a frame sees the same. The first acting finger is also the
-// pointer with button 0, and a held left mouse button is also a touch. Fingers.h decides which fingers act.
+// see engine/scene/Frame.h), so all code in a frame sees the same. The first active finger is also the
+// pointer with button 0, and a held left mouse button is also a touch. Fingers.h decides which are active.
 namespace Input {
 
 bool WentDown(KeyCode key);
@@ -111,22 +111,22 @@ bool MouseWentDown(int button);
 bool MouseWentUp(int button);
 bool IsMouseHeld(int button);
 // For a widget that has used the key: WentDown() is false for the rest of the frame.
-void Swallow(KeyCode key);
-void Undo(KeyCode key);        // cancels a press completely: the key is neither held, nor will it go up
-KeyCode MouseKey(int button);  // KeyCode::None for a button that the game doesn't know
+void ConsumePress(KeyCode key);
+void CancelPress(KeyCode key);  // cancels a press completely: the key is neither held, nor will it go up
+KeyCode MouseKey(int button);   // KeyCode::None for a button that the game doesn't know
 
 // Whether the last press came from a finger, and the mouse hasn't moved since.
 bool IsFinger();
-bool HasSlipped();  // since the last press, the pointer was at some time too far away for a tap
-bool IsTap();       // a finger was lifted in this frame, and had stayed in its place
-bool IsCutShort();  // the press ended in this frame, but not by the player's will, so it is no click
+bool HasExceededTapRadius();  // since the last press, the pointer was at some time too far away for a tap
+bool IsTap();                 // a finger was lifted in this frame, and had stayed in its place
+bool WasPressCancelled();  // the press ended in this frame, but not by the player's will, so it is no click
 // Call this in each frame in which the pointer drags something; then no other finger can take over.
-void Carry();
+void MarkDragging();
 
 Vector2 PointerPosition();  // in pixels, from the lower left corner
 Vector2 PointerMovement();
 float Wheel();                        // notches since the last frame; positive means away from the player
-const std::vector<Touch>& Touches();  // the acting fingers or the mouse: at most two, the pointer first
+const std::vector<Touch>& Touches();  // the active fingers or the mouse: at most two, the pointer first
 const std::string& TypedText();       // in UTF-8, since the last frame
 
 std::string_view NameOf(KeyCode key);   // as printed on an English keyboard
@@ -143,8 +143,8 @@ void ReportTouchMovement(int finger, Vector2 position);  // ignored if the finge
 void ReportText(std::string_view text);
 void ReleaseAll();  // call this when the window loses the focus
 
-void BeginFrame();  // called by the frame loop, in each turn
-bool IsBehind();    // some reports have to wait for another turn of this frame
+void BeginFrame();         // called by the frame loop, in each turn
+bool HasPendingReports();  // some reports have to wait for another turn of this frame
 void Reset();
 
 }  // namespace Input

@@ -98,8 +98,8 @@ KeyCode MouseButtonOf(uint8_t button) {
     // SDL has the middle button before the right one, the game after it.
     constexpr int Order[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
     const auto* found = std::find(std::begin(Order), std::end(Order), button);
-    const auto place = found == std::end(Order) ? button - 1 : found - std::begin(Order);
-    return Input::MouseKey(static_cast<int>(place));
+    const auto index = found == std::end(Order) ? button - 1 : found - std::begin(Order);
+    return Input::MouseKey(static_cast<int>(index));
 }
 
 }  // namespace engine

@@ -18,7 +18,7 @@ std::vector<Resolution> pretendedResolutions;
 
 // Sizes that are offered in addition to the display's own modes. Many displays report only one mode, but the
 // picture can always be smaller.
-constexpr std::pair<int, int> UsualSizes[] = {{1280, 720}, {1600, 900}, {1920, 1080}, {2560, 1440}};
+constexpr std::pair<int, int> CommonSizes[] = {{1280, 720}, {1600, 900}, {1920, 1080}, {2560, 1440}};
 
 Resolution ResolutionOf(const SDL_DisplayMode& mode) {
     // Some displays don't report their refresh rate.
@@ -51,7 +51,7 @@ std::vector<Resolution> Resolutions() {
     const Resolution display = CurrentResolution();
     if (!Window::IsOpen()) return {display};
     std::set<Resolution> found{display};
-    for (const auto& [width, height] : UsualSizes)
+    for (const auto& [width, height] : CommonSizes)
         if (width <= display.width && height <= display.height)
             found.insert({width, height, display.refreshRate});
     const int count = SDL_GetNumDisplayModes(Window::Display());

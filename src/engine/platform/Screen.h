@@ -14,13 +14,13 @@ inline Vector2 Size() {
     return {static_cast<float>(Width()), static_cast<float>(Height())};
 }
 // The ratio of width to height.
-inline float Shape() {
+inline float Aspect() {
     return static_cast<float>(Width()) / static_cast<float>(Height());
 }
 void SetSize(int width, int height);
 // Whether the screen is wider than 16:9, as those of most phones are.
 inline bool IsWide() {
-    return Shape() > 1.78f;
+    return Aspect() > 1.78f;
 }
 // Lengths in pixels are chosen for a screen of this height. On others, they are scaled.
 inline constexpr float DesignHeight = 720.0f;

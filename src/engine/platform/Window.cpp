@@ -35,8 +35,8 @@ struct State {
     std::function<void(bool)> pauseChanged;
     std::string clipboard;  // used while there is no window
     int frameRate = 0;
-    Uint32 missedReleases = 0;  // the mouse buttons that are up, though SDL takes them for held
-    bool takesText = false;     // used while there is no window
+    Uint32 missedReleases = 0;       // the mouse buttons that are up, though SDL takes them for held
+    bool isTextInputActive = false;  // used while there is no window
     bool wantsVerticalSync = false;
     bool isEnding = false;
 };
@@ -53,11 +53,11 @@ bool Fail(const std::string& what, const char* advice) {
 }
 
 // Some drivers of SDL draw without showing anything.
-bool IsBlind(std::string_view videoDriver) {
+bool IsHeadless(std::string_view videoDriver) {
     return videoDriver == "offscreen" || videoDriver == "dummy";
 }
 
-void TakeSize() {
+void UpdateSize() {
     if (Screen::IsFullScreen()) return;  // in full screen, the picture keeps the size that was set
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(state.window, &width, &height);
@@ -65,7 +65,7 @@ void TakeSize() {
 }
 
 // Returns where the picture is in a window of this size: in the middle, and as large as fits.
-Rect PictureIn(int width, int height) {
+Rect PictureRectIn(int width, int height) {
     const Vector2 room(static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1)));
     const Vector2 size = Screen::Size() * std::min(room.x / Screen::Size().x, room.y / Screen::Size().y);
     return Rect::FromCorners((room - size) * 0.5f, (room + size) * 0.5f);
@@ -76,7 +76,7 @@ Rect PictureIn(int width, int height) {
 Vector2 ToPixels(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
-    const Rect picture = PictureIn(width, height);
+    const Rect picture = PictureRectIn(width, height);
     const Vector2 point(static_cast<float>(x), static_cast<float>(height - 1 - y));
     return (point - picture.Min()) * (Screen::Size().x / picture.width);
 }
@@ -84,7 +84,7 @@ Vector2 ToPixels(int x, int y) {
 SDL_Rect FromPixels(const Rect& pixels) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
-    const Rect picture = PictureIn(width, height);
+    const Rect picture = PictureRectIn(width, height);
     const float scale = picture.width / Screen::Size().x;
     const auto toInt = [](float value) { return static_cast<int>(value); };
     return {toInt(picture.x + pixels.x * scale), height - toInt(picture.y + pixels.Max().y * scale),
@@ -112,17 +112,17 @@ void ReportMissedPresses() {
 void ReportFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(state.window, &width, &height);
-    const Vector2 place = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
-                                   static_cast<int>(event.y * static_cast<float>(height)));
+    const Vector2 position = ToPixels(static_cast<int>(event.x * static_cast<float>(width)),
+                                      static_cast<int>(event.y * static_cast<float>(height)));
     // Some systems use addresses as finger ids. A negative id would mean the mouse.
     const int finger = static_cast<int>(event.fingerId & 0x7fffffff);
-    if (event.type == SDL_FINGERMOTION) return Input::ReportTouchMovement(finger, place);
-    Input::ReportTouch(finger, place, event.type == SDL_FINGERDOWN);
+    if (event.type == SDL_FINGERMOTION) return Input::ReportTouchMovement(finger, position);
+    Input::ReportTouch(finger, position, event.type == SDL_FINGERDOWN);
 }
 
 void Handle(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_CLOSE) return Quit();
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return TakeSize();
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) return UpdateSize();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return ReportPause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED) return ReportPause(false);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::ReleaseAll();
@@ -175,7 +175,7 @@ void ChooseSwapInterval() {
 
 // Returns the frame rate to which the game limits itself, or 0. This is needed even if frames wait for the
 // screen, because some drivers don't really wait, and none waits for a minimized window.
-int MostFramesPerSecond() {
+int MaxFramesPerSecond() {
     if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MINIMIZED) return 20;
     return state.frameRate <= 0 && state.wantsVerticalSync ? ScreenRate() : state.frameRate;
 }
@@ -214,12 +214,12 @@ void WatchDisplay() {
 
 // Lets Xlib keep its table of composed letters, such as é. Otherwise it compiles the table from a text of 500
 // KB at each start, which takes a seventh of the time until the window is open.
-void KeepComposedLetters() {
+void CacheComposedLetters() {
     if (CreateFolder(CacheFolder())) setenv("XCOMPOSECACHE", CacheFolder().c_str(), false);
 }
 
 void WaitForNextFrame(double frameStart) {
-    const int frameRate = MostFramesPerSecond();
+    const int frameRate = MaxFramesPerSecond();
     if (frameRate <= 0) return;
     const double left = frameStart + 1.0 / frameRate - Time::SinceStart();
     if (left > 0.0) SDL_Delay(static_cast<Uint32>(left * 1000.0));
@@ -235,10 +235,10 @@ bool Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-    KeepComposedLetters();
+    CacheComposedLetters();
     // If there is no display, SDL would choose a driver that shows nothing.
     const bool hasDisplay = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 &&
-                            (std::getenv("SDL_VIDEODRIVER") || !IsBlind(SDL_GetCurrentVideoDriver()));
+                            (std::getenv("SDL_VIDEODRIVER") || !IsHeadless(SDL_GetCurrentVideoDriver()));
     // If SDL has found a driver, the errors of those that it tried before would only mislead.
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearError();
     if (!hasDisplay)
@@ -257,16 +257,16 @@ bool Open(const std::string& title, int width, int height) {
     if (!state.context) return Fail("Nothing can be drawn in the window", Advice);
     // Some systems show what is behind a window until something is drawn in it. This comes before the choice
     // of vertical sync, so that it doesn't wait for the screen.
-    DrawInWindow([] {
+    AttachToWindow([] {
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(state.window, &width, &height);
-        return PictureIn(width, height);
+        return PictureRectIn(width, height);
     });
     SDL_GL_SwapWindow(state.window);
     SDL_SetWindowMinimumSize(state.window, 640, 360);
     Device::SetRefreshRate(Screen::CurrentResolution().refreshRate);
     SetVerticalSync(true);
-    TakeSize();
+    UpdateSize();
     return true;
 }
 
@@ -275,7 +275,7 @@ bool IsOpen() {
 }
 
 void Close() {
-    LeaveWindow();
+    DetachFromWindow();
     if (state.cursor) SDL_FreeCursor(state.cursor);
     if (state.context) SDL_GL_DeleteContext(state.context);
     if (state.window) SDL_DestroyWindow(state.window);
@@ -296,7 +296,7 @@ void Run() {
         RunFrame(now - frameStart);
         frameStart = now;
         // Without a new picture, the next frame begins at once, because it may bring one.
-        if (!HasNewPicture()) continue;
+        if (!HasNewFrame()) continue;
         SDL_GL_SwapWindow(state.window);
         WaitForNextFrame(frameStart);
     }
@@ -336,14 +336,14 @@ void Reshape(int width, int height, bool fullScreen) {
     // back to its size.
     if (!FitsOnDisplay(width, height)) {
         SDL_MaximizeWindow(state.window);
-        return TakeSize();
+        return UpdateSize();
     }
     // A maximized window would ignore the new size.
     if (SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(state.window);
     const auto middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(Display()));
     SDL_SetWindowSize(state.window, width, height);
     SDL_SetWindowPosition(state.window, middle, middle);
-    TakeSize();
+    UpdateSize();
 }
 
 void SetVerticalSync(bool on) {
@@ -360,18 +360,18 @@ int FrameRate() {
 }
 
 void StartTextInput(const Rect& pixels) {
-    state.takesText = true;
+    state.isTextInputActive = true;
     if (!state.window) return;
-    SDL_Rect place = FromPixels(pixels);
-    SDL_SetTextInputRect(&place);
+    SDL_Rect rect = FromPixels(pixels);
+    SDL_SetTextInputRect(&rect);
     SDL_StartTextInput();
 }
 void StopTextInput() {
-    state.takesText = false;
+    state.isTextInputActive = false;
     if (state.window) SDL_StopTextInput();
 }
-bool TakesText() {
-    return state.window ? SDL_IsTextInputActive() == SDL_TRUE : state.takesText;
+bool IsTextInputActive() {
+    return state.window ? SDL_IsTextInputActive() == SDL_TRUE : state.isTextInputActive;
 }
 
 std::string ClipboardText() {

@@ -48,7 +48,7 @@ int FrameRate();
 void StartTextInput(const Rect& pixels);
 void StopTextInput();  // also called by tests, in place of a player who closes the keyboard
 // False after StopTextInput(), and after the player has closed the keyboard.
-bool TakesText();
+bool IsTextInputActive();
 
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);

@@ -32,7 +32,7 @@ void Camera::Disabled() {
 
 // Called several times in each frame, so the list keeps its memory. This insertion sort needs no further
 // memory and is fast enough for a few cameras.
-const std::vector<Camera*>& Camera::InOrder() {
+const std::vector<Camera*>& Camera::All() {
     static std::vector<Camera*> cameras;
     cameras = Cameras();
     const auto isBefore = [](const Camera* a, const Camera* b) { return a->m_Depth < b->m_Depth; };
@@ -43,19 +43,19 @@ const std::vector<Camera*>& Camera::InOrder() {
 
 bool Camera::DrawNow() {
     if (!target) return false;
-    if (beforeImage) beforeImage();
+    if (beforeRender) beforeRender();
     const bool isDrawn = DrawToTarget(*this);
-    if (afterImage) afterImage();
+    if (afterRender) afterRender();
     return isDrawn;
 }
 
-Vector2 Camera::PictureSize() const {
+Vector2 Camera::TargetSize() const {
     return target ? Vector2(static_cast<float>(target->Width()), static_cast<float>(target->Height()))
                   : Screen::Size();
 }
 
 Rect Camera::PixelRect() const {
-    const Vector2 size = PictureSize();
+    const Vector2 size = TargetSize();
     return {m_Viewport.x * size.x, m_Viewport.y * size.y, m_Viewport.width * size.x,
             m_Viewport.height * size.y};
 }
@@ -84,16 +84,16 @@ Vector3 Camera::WorldToViewport(Vector3 world) const {
     return {local.x / half.x / 2.0f + 0.5f, local.y / half.y / 2.0f + 0.5f, local.z};
 }
 
-Vector3 Camera::ViewportToWorld(Vector3 place) const {
-    const Vector2 half = HalfView(place.z);
-    const Vector3 local((place.x * 2.0f - 1.0f) * half.x, (place.y * 2.0f - 1.0f) * half.y, place.z);
+Vector3 Camera::ViewportToWorld(Vector3 viewport) const {
+    const Vector2 half = HalfView(viewport.z);
+    const Vector3 local((viewport.x * 2.0f - 1.0f) * half.x, (viewport.y * 2.0f - 1.0f) * half.y, viewport.z);
     return GetTransform().Position() + GetTransform().DirectionToWorld(local);
 }
 
 Vector3 Camera::WorldToScreen(Vector3 world) const {
-    const Vector3 place = WorldToViewport(world);
+    const Vector3 viewport = WorldToViewport(world);
     const Rect pixels = PixelRect();
-    return {pixels.x + place.x * pixels.width, pixels.y + place.y * pixels.height, place.z};
+    return {pixels.x + viewport.x * pixels.width, pixels.y + viewport.y * pixels.height, viewport.z};
 }
 
 Vector3 Camera::ScreenToWorld(Vector3 screen) const {
@@ -119,17 +119,17 @@ Camera::View Camera::GetView() const {
 // Returns false if the whole box lies outside of one of the view's six sides. Some boxes near an edge of the
 // view give true although they aren't visible.
 bool Camera::View::Sees(const Box& box) const {
-    const Vector3 way = box.center - position;
+    const Vector3 offset = box.center - position;
     const auto reach = [&](Vector3 axis) {
         return std::fabs(axis.x) * box.extents.x + std::fabs(axis.y) * box.extents.y +
                std::fabs(axis.z) * box.extents.z;
     };
-    const float distance = Dot(way, axes[2]), depth = reach(axes[2]);
+    const float distance = Dot(offset, axes[2]), depth = reach(axes[2]);
     if (distance + depth < near || distance - depth > far) return false;
     // Measured at the box's far end, where the view is widest.
     const Vector2 sides = half + growth * std::max(distance + depth, near);
-    return std::fabs(Dot(way, axes[0])) - reach(axes[0]) <= sides.x &&
-           std::fabs(Dot(way, axes[1])) - reach(axes[1]) <= sides.y;
+    return std::fabs(Dot(offset, axes[0])) - reach(axes[0]) <= sides.x &&
+           std::fabs(Dot(offset, axes[1])) - reach(axes[1]) <= sides.y;
 }
 
 }  // namespace engine

@@ -39,8 +39,8 @@ class Camera : public Component {
     // If set, the camera draws into this texture instead of the common picture.
     std::shared_ptr<Texture> target;
     // Called before and after each image of this camera.
-    std::function<void()> beforeImage;
-    std::function<void()> afterImage;
+    std::function<void()> beforeRender;
+    std::function<void()> afterRender;
     // Draws into the target at once, even if the camera is inactive. Afterwards, the target's pixels can be
     // read. Returns false if there is no target or no graphics device.
     bool DrawNow();
@@ -52,7 +52,7 @@ class Camera : public Component {
     // Like WorldToScreen and ScreenToWorld, but x and y go from (0, 0) at the lower left to (1, 1) at the
     // upper right of this camera's viewport.
     Vector3 WorldToViewport(Vector3 world) const;
-    Vector3 ViewportToWorld(Vector3 place) const;
+    Vector3 ViewportToWorld(Vector3 viewport) const;
     Ray ScreenRay(Vector2 screen) const;  // starts at the near clip plane
     bool Sees(const Box& box) const { return GetView().Sees(box); }
 
@@ -68,15 +68,15 @@ class Camera : public Component {
     };
     View GetView() const;
 
-    Vector2 PictureSize() const;  // size of the target or the screen, in pixels
-    Rect PixelRect() const;       // the viewport in pixels
+    Vector2 TargetSize() const;  // size of the target or the screen, in pixels
+    Rect PixelRect() const;      // the viewport in pixels
     float Aspect() const;
     // World units that one pixel covers at this distance along the forward axis.
     float PixelSize(float distance) const;
 
     void Enabled() override;
     void Disabled() override;
-    static const std::vector<Camera*>& InOrder();  // all active cameras, sorted by m_Depth
+    static const std::vector<Camera*>& All();  // all active cameras, sorted by m_Depth
 
   private:
     Vector2 HalfView(float distance) const;

@@ -13,7 +13,7 @@ namespace {
 struct DrawableList {
     std::vector<Drawable*> items;
     bool hasGaps = false;
-    size_t numReady = 0;  // PrepareAll has returned true for so many drawables at the start of `items`
+    size_t numPreloaded = 0;  // so many drawables at the start of `items` were preloaded
 };
 
 DrawableList& TheList() {
@@ -32,36 +32,36 @@ void Drawable::Enabled() {
         All();
         items.reserve(items.size() * 2);  // double the room, so that this rarely happens
     }
-    m_Place = items.size();
+    m_Index = items.size();
     items.push_back(this);
 }
 
 void Drawable::Disabled() {
-    TheList().items[m_Place] = nullptr;
+    TheList().items[m_Index] = nullptr;
     TheList().hasGaps = true;
 }
 
 const std::vector<Drawable*>& Drawable::All() {
-    auto& [items, hasGaps, numReady] = TheList();
+    auto& [items, hasGaps, numPreloaded] = TheList();
     if (hasGaps) {
-        const auto firstNew = items.begin() + static_cast<std::ptrdiff_t>(numReady);
-        numReady -= static_cast<size_t>(std::count(items.begin(), firstNew, nullptr));
+        const auto firstNew = items.begin() + static_cast<std::ptrdiff_t>(numPreloaded);
+        numPreloaded -= static_cast<size_t>(std::count(items.begin(), firstNew, nullptr));
         std::erase(items, nullptr);
-        for (size_t i = 0; i < items.size(); i++) items[i]->m_Place = i;
+        for (size_t i = 0; i < items.size(); i++) items[i]->m_Index = i;
         hasGaps = false;
     }
     return items;
 }
 
-bool Drawable::PrepareAll() {
+bool Drawable::PreloadAll() {
     const std::vector<Drawable*>& all = All();
     // Asks every drawable instead of stopping at the first one that isn't ready, so that all threads have
     // work.
-    const auto isWaiting = [](const Drawable* drawable) { return !drawable->Prepare(); };
-    if (std::count_if(all.begin() + static_cast<std::ptrdiff_t>(TheList().numReady), all.end(), isWaiting) >
-        0)
+    const auto isWaiting = [](const Drawable* drawable) { return !drawable->Preload(); };
+    if (std::count_if(all.begin() + static_cast<std::ptrdiff_t>(TheList().numPreloaded), all.end(),
+                      isWaiting) > 0)
         return false;
-    TheList().numReady = all.size();
+    TheList().numPreloaded = all.size();
     return true;
 }
 

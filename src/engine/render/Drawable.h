@@ -23,12 +23,12 @@ class Drawable : public Component {
     virtual Box WorldBounds() const = 0;
     virtual void Draw(DrawList& list) const = 0;
     // Starts loading what this drawable shows on another thread. Returns true once it can be drawn.
-    virtual bool Prepare() const { return true; }
+    virtual bool Preload() const { return true; }
 
     static const std::vector<Drawable*>& All();  // in the order in which they became active
 
-    // Calls Prepare for all drawables that were enabled since this last returned true.
-    static bool PrepareAll();
+    // Calls Preload for all drawables that were enabled since this last returned true.
+    static bool PreloadAll();
 
   protected:
     // The object's transform as a matrix. It is cached, because several cameras need it in each frame and
@@ -36,7 +36,7 @@ class Drawable : public Component {
     const WorldMatrix& CurrentMatrix() const;
 
   private:
-    size_t m_Place = 0;
+    size_t m_Index = 0;
     mutable WorldMatrix m_Matrix{};
     mutable uint32_t m_MatrixVersion = 0;
 };

@@ -26,19 +26,19 @@ Color Shaded(Color color, Color tint, Vector3 normal) {
 
 // Simplifies a path: adds its first point, and those that are needed so that nothing deviates from the
 // original by more than the tolerance. The last point is left out.
-void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, float tolerance) {
-    const Vector2 way = (path.back() - path.front()).Normalized();
-    size_t furthest = 0;
-    float most = tolerance;
+void AddSimplified(std::vector<Vector2>& kept, std::span<const Vector2> path, float tolerance) {
+    const Vector2 direction = (path.back() - path.front()).Normalized();
+    size_t farthest = 0;
+    float maxDistance = tolerance;
     for (size_t i = 1; i + 1 < path.size(); i++) {
-        const float distance = std::fabs(Cross(way, path[i] - path.front()));
-        if (distance <= most) continue;
-        most = distance;
-        furthest = i;
+        const float distance = std::fabs(Cross(direction, path[i] - path.front()));
+        if (distance <= maxDistance) continue;
+        maxDistance = distance;
+        farthest = i;
     }
-    if (furthest == 0) return kept.push_back(path.front());
-    AddStraightened(kept, path.first(furthest + 1), tolerance);
-    AddStraightened(kept, path.subspan(furthest), tolerance);
+    if (farthest == 0) return kept.push_back(path.front());
+    AddSimplified(kept, path.first(farthest + 1), tolerance);
+    AddSimplified(kept, path.subspan(farthest), tolerance);
 }
 
 }  // namespace
@@ -46,13 +46,13 @@ void AddStraightened(std::vector<Vector2>& kept, std::span<const Vector2> path, 
 FlatView::FlatView(const SceneObject& root, Quaternion turn) {
     Gather(root, root, turn);
     if (m_Triangles.empty()) return;
-    Box box{m_Corners[m_Triangles.front()].place, {}};
-    for (const uint32_t corner : m_Triangles) box.Include(m_Corners[corner].place);
+    Box box{m_Corners[m_Triangles.front()].position, {}};
+    for (const uint32_t corner : m_Triangles) box.Include(m_Corners[corner].position);
     constexpr int Margin = 4;
     m_PixelSize = std::max({box.Size().x, box.Size().y, 1e-3f}) / (Size - 2 * Margin);
     m_Origin = box.center.XY() - Vector2(Size, Size) * (m_PixelSize / 2.0f);
     for (Corner& corner : m_Corners)
-        corner.place = {(corner.place.XY() - m_Origin) / m_PixelSize, corner.place.z};
+        corner.position = {(corner.position.XY() - m_Origin) / m_PixelSize, corner.position.z};
 }
 
 const FlatView::Pixels& FlatView::Filled() const {
@@ -74,12 +74,12 @@ void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quater
     if (material && material->m_Color.a < 1.0f) return;
     const Mesh& mesh = *renderer->m_Mesh;
     const Quaternion facing = turn * root.transform.Rotation().Inverse() * object.transform.Rotation();
-    const auto placeOf = [&](Vector3 vertex) {
+    const auto positionOf = [&](Vector3 vertex) {
         return turn * root.transform.PointToLocal(object.transform.PointToWorld(vertex));
     };
-    const Vector3 origin = placeOf({});
-    const Vector3 x = placeOf({1.0f, 0.0f}) - origin, y = placeOf({0.0f, 1.0f}) - origin,
-                  z = placeOf({0.0f, 0.0f, 1.0f}) - origin;
+    const Vector3 origin = positionOf({});
+    const Vector3 x = positionOf({1.0f, 0.0f}) - origin, y = positionOf({0.0f, 1.0f}) - origin,
+                  z = positionOf({0.0f, 0.0f, 1.0f}) - origin;
     const auto first = static_cast<uint32_t>(m_Corners.size());
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
         const Vector3 vertex = mesh.vertices[i];
@@ -94,25 +94,27 @@ void FlatView::Gather(const SceneObject& object, const SceneObject& root, Quater
 void FlatView::Fill(Pixels& pixels, const uint32_t* triangle) const {
     const Corner* const corners[] = {&m_Corners[triangle[0]], &m_Corners[triangle[1]],
                                      &m_Corners[triangle[2]]};
-    const Vector3 a = corners[0]->place, b = corners[1]->place, c = corners[2]->place;
+    const Vector3 a = corners[0]->position, b = corners[1]->position, c = corners[2]->position;
     const float area = Cross((b - a).XY(), (c - a).XY());
     if (std::fabs(area) < 1e-4f) return;
-    const auto pixel = [](float place) { return Clamp(static_cast<int>(place), 0, Size - 1); };
+    const auto pixel = [](float position) { return Clamp(static_cast<int>(position), 0, Size - 1); };
     const int left = pixel(std::min({a.x, b.x, c.x})), right = pixel(std::max({a.x, b.x, c.x}));
     const int bottom = pixel(std::min({a.y, b.y, c.y})), top = pixel(std::max({a.y, b.y, c.y}));
     for (int y = bottom; y <= top; y++) {
         for (int x = left; x <= right; x++) {
             const Vector2 fromA =
                 Vector2(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f) - a.XY();
-            const float ofB = Cross(fromA, (c - a).XY()) / area, ofC = Cross((b - a).XY(), fromA) / area;
-            const float ofA = 1.0f - ofB - ofC;  // the share of each corner in the middle of this pixel
-            const float depth = a.z * ofA + b.z * ofB + c.z * ofC;
+            const float weightB = Cross(fromA, (c - a).XY()) / area,
+                        weightC = Cross((b - a).XY(), fromA) / area;
+            const float weightA =
+                1.0f - weightB - weightC;  // the share of each corner in the middle of this pixel
+            const float depth = a.z * weightA + b.z * weightB + c.z * weightC;
             const auto index = static_cast<size_t>(y * Size + x);
-            if (std::min({ofA, ofB, ofC}) < -1e-4f || depth >= pixels.depths[index]) continue;
+            if (std::min({weightA, weightB, weightC}) < -1e-4f || depth >= pixels.depths[index]) continue;
             pixels.depths[index] = depth;
             const auto mixed = [&](float Color::*channel) {
-                return corners[0]->color.*channel * ofA + corners[1]->color.*channel * ofB +
-                       corners[2]->color.*channel * ofC;
+                return corners[0]->color.*channel * weightA + corners[1]->color.*channel * weightB +
+                       corners[2]->color.*channel * weightC;
             };
             pixels.colors[index] = {mixed(&Color::r), mixed(&Color::g), mixed(&Color::b)};
         }
@@ -159,7 +161,8 @@ std::shared_ptr<Mesh> FlatView::Drawing() const {
     constexpr float Flatness = 0.01f;
     auto drawing = std::make_shared<Mesh>();
     for (const Corner& corner : m_Corners) {
-        drawing->vertices.emplace_back(m_Origin + corner.place.XY() * m_PixelSize, corner.place.z * Flatness);
+        drawing->vertices.emplace_back(m_Origin + corner.position.XY() * m_PixelSize,
+                                       corner.position.z * Flatness);
         drawing->colors.push_back(corner.color);
     }
     drawing->triangles = m_Triangles;
@@ -196,8 +199,8 @@ std::vector<Vector2> FlatView::Outline() const {
     border.push_back(border.front());
     const size_t half = border.size() / 2;
     constexpr float Tolerance = 1.2f;  // in pixels; a slanted edge has steps that are smaller than this
-    AddStraightened(outline, std::span(border).first(half + 1), Tolerance);
-    AddStraightened(outline, std::span(border).subspan(half), Tolerance);
+    AddSimplified(outline, std::span(border).first(half + 1), Tolerance);
+    AddSimplified(outline, std::span(border).subspan(half), Tolerance);
     for (Vector2& point : outline) point = m_Origin + point * m_PixelSize;
     return outline;
 }

@@ -31,7 +31,7 @@ class FlatView {
   private:
     static constexpr int Size = 256;
     struct Corner {
-        Vector3 place;
+        Vector3 position;
         Color color;
     };
     struct Pixels {

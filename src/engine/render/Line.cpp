@@ -13,14 +13,14 @@
 
 namespace engine {
 
-FIELDS_OF(Line, m_Space, m_Points, m_Frame, m_IsContinuous, m_Width, m_WidthInWorld, m_WeldDistance, m_Color,
-          m_Texture, m_TextureScale, m_TextureOffset, m_SortingOrder)
+FIELDS_OF(Line, m_Space, m_Points, m_RelativeTo, m_IsContinuous, m_Width, m_WidthInWorld, m_WeldDistance,
+          m_Color, m_Texture, m_TextureScale, m_TextureOffset, m_SortingOrder)
 
 namespace {
 
 // Lines on the screen are painted below the interface.
 [[maybe_unused]] const bool isPainted = [] {
-    AddPainting(-100, [](Painter& painter) {
+    AddOverlay(-100, [](Painter& painter) {
         for (const Drawable* drawable : Drawable::All())
             if (const auto* line = dynamic_cast<const Line*>(drawable)) line->Paint(painter);
     });
@@ -45,8 +45,8 @@ void Line::SetRectangle(Vector3 corner, Vector3 opposite) {
 void Line::SetArc(Vector3 center, float radius, float fromDegrees, float toDegrees, int pieces) {
     std::vector<Vector3> points;
     for (int i = 0; i <= std::max(pieces, 1); i++) {
-        const float share = static_cast<float>(i) / static_cast<float>(std::max(pieces, 1));
-        const float angle = LerpUnclamped(fromDegrees, toDegrees, share) * DegreesToRadians;
+        const float fraction = static_cast<float>(i) / static_cast<float>(std::max(pieces, 1));
+        const float angle = LerpUnclamped(fromDegrees, toDegrees, fraction) * DegreesToRadians;
         points.push_back(center + Vector3(Cos(angle), Sin(angle)) * radius);
     }
     SetShape(points);
@@ -61,7 +61,7 @@ Box Line::WorldBounds() const {
     Box box{m_Points.front(), {}};
     for (const Vector3 point : m_Points) box.Include(point);
     if (m_WidthInWorld) box.Expand(m_Width);
-    return m_Frame ? BoundsIn(m_Frame->transform, box) : box;
+    return m_RelativeTo ? BoundsIn(m_RelativeTo->transform, box) : box;
 }
 
 Ribbon Line::MakeRibbon(const std::vector<RibbonPoint>& points, float width) const {
@@ -73,7 +73,7 @@ Ribbon Line::MakeRibbon(const std::vector<RibbonPoint>& points, float width) con
     }
     std::vector<RibbonPoint> chain;
     for (size_t i = 0; i + 1 < points.size(); i += 2) {
-        if (!chain.empty() && Distance(chain.back().place, points[i].place) > weld) {
+        if (!chain.empty() && Distance(chain.back().position, points[i].position) > weld) {
             ribbon.Add(chain, weld);
             chain.clear();
         }
@@ -84,14 +84,14 @@ Ribbon Line::MakeRibbon(const std::vector<RibbonPoint>& points, float width) con
     return ribbon;
 }
 
-template <class Vertex, class Place>
-std::vector<Vertex> Line::VerticesOf(const Ribbon& ribbon, float width, Place place) const {
-    const float shape =
+template <class Vertex, class Convert>
+std::vector<Vertex> Line::VerticesOf(const Ribbon& ribbon, float width, Convert convert) const {
+    const float aspect =
         m_Texture ? static_cast<float>(m_Texture->Width()) / static_cast<float>(m_Texture->Height()) : 1.0f;
-    const float repeat = m_TextureScale > 0.0f ? m_TextureScale * shape * width : ribbon.length;
+    const float repeat = m_TextureScale > 0.0f ? m_TextureScale * aspect * width : ribbon.length;
     std::vector<Vertex> vertices;
     for (const Ribbon::Vertex& vertex : ribbon.vertices)
-        vertices.push_back({place(vertex),
+        vertices.push_back({convert(vertex),
                             {vertex.along / std::max(repeat, 1e-3f) + m_TextureOffset, vertex.across},
                             m_Color});
     return vertices;
@@ -102,8 +102,9 @@ void Line::Draw(DrawList& list) const {
     const Camera& camera = list.GetCamera();
     std::vector<RibbonPoint> points;
     for (const Vector3 point : m_Points) {
-        const Vector3 screen = camera.WorldToScreen(m_Frame ? m_Frame->transform.PointToWorld(point) : point);
-        // A point behind a perspective camera has no place on the screen, so the whole line is left out.
+        const Vector3 screen =
+            camera.WorldToScreen(m_RelativeTo ? m_RelativeTo->transform.PointToWorld(point) : point);
+        // A point behind a perspective camera has no position on the screen, so the whole line is left out.
         if (!camera.m_IsOrthographic && screen.z < camera.m_NearClip) return;
         const float width = m_WidthInWorld ? m_Width / std::max(camera.PixelSize(screen.z), 1e-6f) : m_Width;
         points.push_back({screen.XY(), screen.z, width});
@@ -111,9 +112,10 @@ void Line::Draw(DrawList& list) const {
     const float width = points.front().width;
     const Ribbon ribbon = MakeRibbon(points, width);
     const auto vertices = VerticesOf<WorldVertex>(ribbon, width, [&](const Ribbon::Vertex& vertex) {
-        return camera.ScreenToWorld({vertex.place.x, vertex.place.y, vertex.depth});
+        return camera.ScreenToWorld({vertex.position.x, vertex.position.y, vertex.depth});
     });
-    const Vector3 first = m_Frame ? m_Frame->transform.PointToWorld(m_Points.front()) : m_Points.front();
+    const Vector3 first =
+        m_RelativeTo ? m_RelativeTo->transform.PointToWorld(m_Points.front()) : m_Points.front();
     list.AddTriangles(m_Texture.get(), {m_SortingOrder, first}, vertices.data(), vertices.size(),
                       ribbon.indices.data(), ribbon.indices.size());
 }
@@ -123,8 +125,8 @@ void Line::Paint(Painter& painter) const {
     std::vector<RibbonPoint> points;
     for (const Vector3 point : m_Points) points.push_back({point.XY(), 0.0f, m_Width});
     const Ribbon ribbon = MakeRibbon(points, m_Width);
-    const auto vertices =
-        VerticesOf<PaintVertex>(ribbon, m_Width, [](const Ribbon::Vertex& vertex) { return vertex.place; });
+    const auto vertices = VerticesOf<PaintVertex>(
+        ribbon, m_Width, [](const Ribbon::Vertex& vertex) { return vertex.position; });
     painter.Triangles(m_Texture.get(), vertices.data(), vertices.size(), ribbon.indices.data(),
                       ribbon.indices.size());
 }

@@ -22,10 +22,10 @@ class Line : public Drawable {
     enum class Space { World, Screen };
     Space m_Space = Space::World;
     std::vector<Vector3> m_Points;
-    Ref<SceneObject> m_Frame;     // the object in whose local space the points are; null means the world
-    bool m_IsContinuous = true;   // if false, every two points are a separate piece
-    float m_Width = 1.0f;         // in pixels
-    bool m_WidthInWorld = false;  // m_Width is in world units instead
+    Ref<SceneObject> m_RelativeTo;  // the object in whose local space the points are; null means the world
+    bool m_IsContinuous = true;     // if false, every two points are a separate piece
+    float m_Width = 1.0f;           // in pixels
+    bool m_WidthInWorld = false;    // m_Width is in world units instead
     // In multiples of the width: gaps between pieces up to this length are closed, and corners are pointed if
     // the point isn't longer than this.
     float m_WeldDistance = 2.0f;
@@ -46,9 +46,9 @@ class Line : public Drawable {
 
   private:
     void SetShape(const std::vector<Vector3>& points);
-    // `place` converts a vertex of the ribbon to a position on the screen or in the world.
-    template <class Vertex, class Place>
-    std::vector<Vertex> VerticesOf(const Ribbon& ribbon, float width, Place place) const;
+    // `convert` converts a vertex of the ribbon to a position on the screen or in the world.
+    template <class Vertex, class Convert>
+    std::vector<Vertex> VerticesOf(const Ribbon& ribbon, float width, Convert convert) const;
     Ribbon MakeRibbon(const std::vector<RibbonPoint>& points, float width) const;
 };
 

@@ -9,7 +9,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/core/Worker.h"
-#include "engine/render/gl/MeshMemory.h"
+#include "engine/render/gl/GpuMeshes.h"
 #include "engine/render/recipes/MeshRecipe.h"
 
 namespace engine {
@@ -24,7 +24,7 @@ std::shared_ptr<const Mesh> Make(std::string_view contentName) {
     recipe->Make(*mesh);
     mesh->vertices.shrink_to_fit();
     mesh->normals.shrink_to_fit();
-    mesh->texturePlaces.shrink_to_fit();
+    mesh->uvs.shrink_to_fit();
     mesh->colors.shrink_to_fit();
     mesh->glows.shrink_to_fit();
     return mesh;
@@ -40,11 +40,11 @@ class MeshWorkers {
     // uses it from its start.
     MeshWorkers() { MeshRecipe::StaticType(), MeshPart::StaticType(), CliffLedge::StaticType(); }
 
-    std::future<std::shared_ptr<const Mesh>> Order(const std::string& contentName) {
+    std::future<std::shared_ptr<const Mesh>> MakeAsync(const std::string& contentName) {
         return m_Workers[m_Next++ % m_Workers.size()].Run([contentName] {
-            const AssetsOfJob assets;
+            const ThreadLocalAssets assets;
             const std::shared_ptr<const Mesh> mesh = Make(contentName);
-            if (mesh) MeshMemory::Prepare(*mesh);
+            if (mesh) GpuMeshes::PrepareUpload(*mesh);
             return mesh;
         });
     }
@@ -57,7 +57,7 @@ class MeshWorkers {
 }  // namespace
 
 Mesh::~Mesh() {
-    MeshMemory::Release(*this);
+    GpuMeshes::Release(*this);
 }
 
 std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
@@ -66,26 +66,26 @@ std::shared_ptr<const Mesh> Mesh::Load(std::string_view contentName) {
                                             : preparedMeshes.extract(prepared).mapped().get();
 }
 
-bool Mesh::Prepare(const std::string& contentName) {
+bool Mesh::Preload(const std::string& contentName) {
     if (FindAsset(typeid(Mesh), contentName)) return true;
     static MeshWorkers workers;
     auto& mesh = preparedMeshes[contentName];
-    if (!mesh.valid()) mesh = workers.Order(contentName);
+    if (!mesh.valid()) mesh = workers.MakeAsync(contentName);
     return mesh.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 void Mesh::Clear() {
     vertices.clear();
     normals.clear();
-    texturePlaces.clear();
-    secondTexturePlaces.clear();
+    uvs.clear();
+    uvs2.clear();
     colors.clear();
     glows.clear();
     secondBoneWeights.clear();
-    seeThroughCorners = 0;
+    transparentIndexCount = 0;
     triangles.clear();
     bounds = {};
-    Upload();
+    MarkDirty();
 }
 
 void Mesh::RecalculateNormals() {

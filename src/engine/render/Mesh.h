@@ -25,13 +25,13 @@ class Mesh {
     // Makes a mesh from the recipe in content/<name>.json; see MeshRecipe.
     static std::shared_ptr<const Mesh> Load(std::string_view contentName);
     // Starts making the mesh on another thread. Returns true once Load can return it without waiting.
-    static bool Prepare(const std::string& contentName);
+    static bool Preload(const std::string& contentName);
 
     std::string name;
     std::vector<Vector3> vertices;
     std::vector<Vector3> normals;
-    std::vector<Vector2> texturePlaces;        // texture coordinates
-    std::vector<Vector2> secondTexturePlaces;  // used only by water
+    std::vector<Vector2> uvs;   // texture coordinates
+    std::vector<Vector2> uvs2;  // used only by water
     std::vector<Color> colors;
     std::vector<float> glows;  // from 0 to 1; at 1, neither light nor haze changes the color
     // From 0 to 1. The first bone has the rest; see SkinnedMeshRenderer.
@@ -39,23 +39,23 @@ class Mesh {
     std::vector<uint32_t> triangles;
     // Number of corners at the end of `triangles` that are transparent, and so don't hide what is drawn
     // later.
-    size_t seeThroughCorners = 0;
+    size_t transparentIndexCount = 0;
     Box bounds;
 
     void Clear();
     void RecalculateNormals();  // smooth between triangles that share a vertex
     void RecalculateBounds();
-    void Upload() { m_IsNew = true; }  // call this after changing a mesh that may already have been drawn
+    void MarkDirty() { m_IsDirty = true; }  // call this after changing a mesh that may have been drawn
 
     // From 1, in the order in which meshes are first drawn: drawing sorts by it.
     uint32_t Number() const { return m_Number ? m_Number : m_Number = ++s_NumDrawn; }
 
   private:
-    friend class MeshMemory;
+    friend class GpuMeshes;
 
     static inline uint32_t s_NumDrawn = 0;
     mutable uint32_t m_Number = 0;
-    mutable bool m_IsNew = true;
+    mutable bool m_IsDirty = true;
     mutable std::vector<uint8_t> m_Prepared;  // the vertices to send, if another thread has made them
     mutable uint32_t m_Buffers[2] = {};       // handles of the copy: vertices, triangles
 };

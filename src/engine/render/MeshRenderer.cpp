@@ -29,8 +29,8 @@ void MeshRenderer::Draw(DrawList& list) const {
     if (m_Mesh) list.AddMesh(*m_Mesh, MaterialOrPlain(), values, CurrentMatrix(), CurrentMatrix());
 }
 
-bool MeshRenderer::Prepare() const {
-    return m_Mesh.Prepare();
+bool MeshRenderer::Preload() const {
+    return m_Mesh.Preload();
 }
 
 }  // namespace engine

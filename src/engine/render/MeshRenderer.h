@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/content/Late.h"
+#include "engine/content/LazyAsset.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Material.h"
 
@@ -10,12 +10,12 @@ namespace engine {
 
 class Mesh;
 
-// Draws a mesh at its object's place. All renderers with the same mesh and texture are drawn in one call,
+// Draws a mesh at its object's position. All renderers with the same mesh and texture are drawn in one call,
 // even if their materials differ.
 class MeshRenderer : public Drawable {
   public:
     FIELDS(MeshRenderer)
-    Late<Mesh> m_Mesh;
+    LazyAsset<Mesh> m_Mesh;
     std::shared_ptr<const Material> m_Material;  // shared with other renderers until OwnMaterial() is called
 
     // Returns a copy of the material for this renderer alone, which is made by the first call. It stays in
@@ -25,7 +25,7 @@ class MeshRenderer : public Drawable {
 
     Box WorldBounds() const override;
     void Draw(DrawList& list) const override;
-    bool Prepare() const override;
+    bool Preload() const override;
 
   protected:
     const Material& MaterialOrPlain() const;

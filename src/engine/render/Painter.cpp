@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-Rect Common(const Rect& a, const Rect& b) {
+Rect Intersection(const Rect& a, const Rect& b) {
     const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
     const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
     return Rect::FromCorners(low, {std::max(low.x, high.x), std::max(low.y, high.y)});
@@ -41,7 +41,7 @@ void Painter::Triangles(const Texture* texture, const PaintVertex* vertices, siz
 }
 
 void Painter::PushClip(const Rect& pixels) {
-    m_Clips.push_back(m_Clips.empty() ? pixels : Common(m_Clips.back(), pixels));
+    m_Clips.push_back(m_Clips.empty() ? pixels : Intersection(m_Clips.back(), pixels));
 }
 
 void Painter::PopClip() {

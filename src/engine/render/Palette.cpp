@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostPaletteColors = 256;
+constexpr size_t MaxPaletteColors = 256;
 
 // A color of the picture, and how many pixels have it.
 struct Shade {
@@ -65,7 +65,7 @@ Palette Palette::Of(const Texture& texture) {
     for (const auto& [rgb, number] : numbers) shades.push_back({rgb, static_cast<double>(number)});
 
     std::vector<ShadeGroup> groups{ShadeGroup(shades)};
-    while (groups.size() < MostPaletteColors) {
+    while (groups.size() < MaxPaletteColors) {
         ShadeGroup& worst = *std::ranges::max_element(groups, {}, &ShadeGroup::error);
         if (worst.error == 0.0) break;
         groups.push_back(worst.Split());

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostParticles = 4096;  // each has four corners, which are numbered with 16 bits
+constexpr size_t MaxParticles = 4096;  // each has four corners, which are numbered with 16 bits
 
 }  // namespace
 
@@ -44,23 +44,23 @@ void ParticleSystem::Enabled() {
     if (m_PlaysAtOnce) Begin();
 }
 
-float ParticleSystem::Random() {
-    return 0.5f + 0.5f * m_Dice.Next();
+float ParticleSystem::RandomFraction() {
+    return 0.5f + 0.5f * m_Random.Next();
 }
 
-float ParticleSystem::Between(Vector2 range) {
-    return LerpUnclamped(range.x, range.y, Random());
+float ParticleSystem::RandomBetween(Vector2 range) {
+    return LerpUnclamped(range.x, range.y, RandomFraction());
 }
 
 void ParticleSystem::Emit() {
-    if (m_Particles.size() >= MostParticles) return;
+    if (m_Particles.size() >= MaxParticles) return;
     const Transform& pose = GetTransform();
-    const float turn = m_Dice.Next() * m_Spread * DegreesToRadians;
-    const float angle = Random() * 2.0f * Pi;
-    const Vector3 start = Vector3(Cos(angle), Sin(angle)) * (m_Radius * Random());
+    const float turn = m_Random.Next() * m_Spread * DegreesToRadians;
+    const float angle = RandomFraction() * 2.0f * Pi;
+    const Vector3 start = Vector3(Cos(angle), Sin(angle)) * (m_Radius * RandomFraction());
     const Vector3 direction = pose.DirectionToWorld({Sin(turn), Cos(turn)});
-    m_Particles.push_back(
-        {pose.PointToWorld(start), direction * Between(m_Speed), Between(m_Size), 0.0f, Between(m_LifeTime)});
+    m_Particles.push_back({pose.PointToWorld(start), direction * RandomBetween(m_Speed),
+                           RandomBetween(m_Size), 0.0f, RandomBetween(m_LifeTime)});
 }
 
 void ParticleSystem::LateUpdate() {
@@ -91,9 +91,9 @@ void ParticleSystem::Draw(DrawList& list) const {
     std::vector<WorldVertex> vertices;
     std::vector<uint16_t> indices;
     for (const Particle& particle : m_Particles) {
-        const float share = particle.age / particle.lifeTime;
-        const float half = particle.size * LerpUnclamped(1.0f, m_Growth, share) / 2.0f;
-        const Color color = Lerp(m_Color, m_EndColor, share);
+        const float fraction = particle.age / particle.lifeTime;
+        const float half = particle.size * LerpUnclamped(1.0f, m_Growth, fraction) / 2.0f;
+        const Color color = Lerp(m_Color, m_EndColor, fraction);
         const auto first = static_cast<uint16_t>(vertices.size());
         for (const Vector2 corner :
              {Vector2(0.0f, 0.0f), Vector2(1.0f, 0.0f), Vector2(1.0f, 1.0f), Vector2(0.0f, 1.0f)}) {

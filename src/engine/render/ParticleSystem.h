@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector2.h"
 #include "engine/render/Drawable.h"
@@ -56,14 +56,14 @@ class ParticleSystem : public Drawable {
     };
     void Begin();
     void Emit();
-    float Random();  // 0 to 1
-    float Between(Vector2 range);
+    float RandomFraction();
+    float RandomBetween(Vector2 range);
 
     std::vector<Particle> m_Particles;
     bool m_IsEmitting = false;
     float m_Elapsed = 0.0f;
     float m_Due = 0.0f;  // number of new particles that are due, including fractions
-    Dice m_Dice;
+    Random m_Random;
 };
 
 }  // namespace engine

@@ -27,13 +27,13 @@ bool IsWithinLimit(uint32_t width, uint32_t height) {
 // Reads PNG files from strangers. libpng unpacks everything in a file, including texts, color profiles and
 // data behind the last row, and that can be a thousand times larger than the file. So this class passes on
 // only the parts that are needed for the picture, and only if they aren't larger than the picture.
-class BarePng {
+class StrippedPng {
   public:
-    explicit BarePng(std::span<const uint8_t> file) {
+    explicit StrippedPng(std::span<const uint8_t> file) {
         // A chunk's length, type and checksum take 12 bytes.
         constexpr size_t Signature = 8, AroundData = 12;
         if (file.size() < Signature) return;
-        bool isSound = true;
+        bool isValid = true;
         m_File.reserve(file.size());
         m_PackedRows.reserve(file.size());
         Append(m_File, file.first(Signature));
@@ -47,8 +47,8 @@ class BarePng {
             Append(m_File, chunk);
             if (type == "IDAT") Append(m_PackedRows, chunk.subspan(8, length));
             const auto checksum = crc32(0, &chunk[4], static_cast<uInt>(length + 4));
-            isSound = isSound && checksum == png_get_uint_32(&chunk[length + 8]);
-            m_IsIntact = isSound && type == "IEND";
+            isValid = isValid && checksum == png_get_uint_32(&chunk[length + 8]);
+            m_IsIntact = isValid && type == "IEND";
         }
     }
 
@@ -80,8 +80,8 @@ class BarePng {
 
     bool RowsFitInto(size_t width, size_t height) const {
         // An interlaced row can have up to four parts, with a byte before each.
-        constexpr size_t MostPerPixel = 8, MostBeforeRow = 4;
-        uLongf size = (width * MostPerPixel + MostBeforeRow) * height;
+        constexpr size_t MaxPerPixel = 8, MaxBeforeRow = 4;
+        uLongf size = (width * MaxPerPixel + MaxBeforeRow) * height;
         const auto rows = std::make_unique_for_overwrite<uint8_t[]>(size);
         return uncompress(rows.get(), &size, m_PackedRows.data(), m_PackedRows.size()) == Z_OK;
     }
@@ -98,14 +98,14 @@ class JpegReader {
     JpegReader() {
         m_Jpeg.err = jpeg_std_error(&m_Errors);
         m_Jpeg.client_data = this;
-        m_Errors.error_exit = GiveUp;
+        m_Errors.error_exit = Fail;
         // Levels below 0 are warnings, such as for a truncated file. The rest of the picture would be gray
         // then, so it is refused.
         m_Errors.emit_message = [](j_common_ptr jpeg, int level) {
-            if (level < 0) GiveUp(jpeg);
+            if (level < 0) Fail(jpeg);
         };
         m_Progress.progress_monitor = [](j_common_ptr jpeg) {
-            if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > MostScans) GiveUp(jpeg);
+            if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > MaxScans) Fail(jpeg);
         };
     }
     ~JpegReader() { jpeg_destroy_decompress(&m_Jpeg); }
@@ -130,9 +130,9 @@ class JpegReader {
 
   private:
     // A scan takes only a few bytes in the file, but a pass over the whole picture here.
-    static constexpr int MostScans = 100;
+    static constexpr int MaxScans = 100;
 
-    static void GiveUp(j_common_ptr jpeg) {
+    static void Fail(j_common_ptr jpeg) {
         std::longjmp(static_cast<JpegReader*>(jpeg->client_data)->m_Exit, 1);
     }
 
@@ -148,14 +148,14 @@ class JpegReader {
 std::shared_ptr<Texture> DecodePicture(const Bytes& file) {
     if (file.size() < 2) return nullptr;
     const bool isJpeg = file[0] == 0xFF && file[1] == 0xD8;
-    std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : BarePng(file).Read();
+    std::shared_ptr<Texture> picture = isJpeg ? JpegReader().Read(file) : StrippedPng(file).Read();
     // Pictures from the web are also shown in small tiles, where thin beams would get lost without mipmaps.
     if (picture) picture->hasMipmaps = true;
     return picture;
 }
 
-std::shared_ptr<Texture> DecodePictureLater(const Bytes& file) {
-    BarePng png(file);
+std::shared_ptr<Texture> DecodePictureAsync(const Bytes& file) {
+    StrippedPng png(file);
     // Whether any other file holds a picture is known only once it is decoded.
     const std::shared_ptr<Texture> picture = png.IsIntact() ? png.Blank() : nullptr;
     if (!picture) return DecodePicture(file);
@@ -164,7 +164,7 @@ std::shared_ptr<Texture> DecodePictureLater(const Bytes& file) {
         const std::shared_ptr<Texture> decoded = png.Read();
         if (!decoded) return decoded;
         decoded->hasMipmaps = true;
-        decoded->PrepareHere();
+        decoded->PrepareUpload();
         return decoded;
     }));
     picture->hasMipmaps = true;

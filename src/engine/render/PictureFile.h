@@ -13,6 +13,6 @@ class Texture;
 std::shared_ptr<Texture> DecodePicture(const Bytes& file);
 // Like DecodePicture, but doesn't wait for an intact PNG: another thread decodes it, and the texture gets its
 // pixels afterwards (see Texture::Await).
-std::shared_ptr<Texture> DecodePictureLater(const Bytes& file);
+std::shared_ptr<Texture> DecodePictureAsync(const Bytes& file);
 
 }  // namespace engine

@@ -18,43 +18,42 @@
 #include "engine/render/Painter.h"
 #include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
-#include "engine/render/gl/FramePicture.h"
+#include "engine/render/gl/GpuTextures.h"
 #include "engine/render/gl/Graphics.h"
 #include "engine/render/gl/PainterDrawing.h"
-#include "engine/render/gl/TextureMemory.h"
+#include "engine/render/gl/RenderTarget.h"
 #include "engine/render/gl/WorldDrawing.h"
 
 namespace engine {
 namespace {
 
-// A function that paints over the finished world.
-struct Painting {
+struct Overlay {
     int order;
     void (*paint)(Painter&);
 };
 
-std::vector<Painting>& Paintings() {
-    static std::vector<Painting> paintings;
-    return paintings;
+std::vector<Overlay>& Overlays() {
+    static std::vector<Overlay> overlays;
+    return overlays;
 }
 
-FramePicture& ScreenPicture() {
-    static FramePicture picture;
+RenderTarget& ScreenTarget() {
+    static RenderTarget picture;
     return picture;
 }
 
 // What the window shows.
 enum class Stage {
     NoWindow,
-    Interface,  // in front of ink, until the first world has been drawn unseen
-    NewWorld,   // the last picture, until another world has been drawn unseen
+    Interface,  // in front of ink, until the first world was warmed up
+    NewWorld,   // the last picture, until the new world was warmed up
     World,
 };
 
 Stage stage = Stage::NoWindow;
-Rect (*placeInWindow)() = nullptr;
-bool isPictureLate = false;
-bool isPictureNew = false;
+Rect (*getPictureRect)() = nullptr;
+bool skipsFrame = false;
+bool hasNewFrame = false;
 float worldOpacity = 0.0f;  // below 1 while it fades in, over ink or its own last picture
 
 // Calls draw(camera) for all active cameras, with their callbacks before and after it. Callbacks may add or
@@ -63,19 +62,19 @@ template <class Draw>
 void ForEachCamera(Draw draw) {
     static std::vector<Ref<Camera>> memory;
     std::vector<Ref<Camera>> cameras = std::exchange(memory, {});
-    cameras.assign(Camera::InOrder().begin(), Camera::InOrder().end());
+    cameras.assign(Camera::All().begin(), Camera::All().end());
     for (const Ref<Camera>& camera : cameras) {
-        if (!camera || !camera->IsOn()) continue;
-        if (camera->beforeImage) camera->beforeImage();
+        if (!camera || !camera->IsActiveAndEnabled()) continue;
+        if (camera->beforeRender) camera->beforeRender();
         if (!camera) continue;
         draw(*camera);
-        if (camera->afterImage) camera->afterImage();
+        if (camera->afterRender) camera->afterRender();
     }
     cameras.clear();
     memory = std::move(cameras);
 }
 
-void DrawCameras(FramePicture& picture) {
+void DrawCameras(RenderTarget& picture) {
     ForEachCamera([&](const Camera& camera) {
         if (camera.target) DrawToTarget(camera);
         picture.Bind(Screen::Width(), Screen::Height());
@@ -83,15 +82,15 @@ void DrawCameras(FramePicture& picture) {
     });
 }
 
-void DrawWorld(bool isUnseen) {
-    FramePicture& picture = ScreenPicture();
-    picture.isUnseen = isUnseen;
+void DrawWorld(bool isWarmUp) {
+    RenderTarget& picture = ScreenTarget();
+    picture.discardsPixels = isWarmUp;
     picture.Bind(Screen::Width(), Screen::Height());
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawCameras(picture);
     picture.Resolve();
-    glDisable(GL_RASTERIZER_DISCARD);  // only the world can be unseen
+    glDisable(GL_RASTERIZER_DISCARD);  // only the world discards pixels
 }
 
 void FillWithInk() {
@@ -105,124 +104,122 @@ void FillWithInk() {
 const Painter& PaintInterface() {
     static Painter painter;
     painter.Clear();
-    for (const Painting& painting : Paintings()) painting.paint(painter);
+    for (const Overlay& overlay : Overlays()) overlay.paint(painter);
     return painter;
 }
 
-Rect WholePicture() {
+Rect ScreenRect() {
     return Rect::FromCorners({}, Screen::Size());
 }
 
 // The scene that the game starts with has only a camera that sees nothing.
 bool HasWorld() {
-    return std::ranges::any_of(Camera::InOrder(),
+    return std::ranges::any_of(Camera::All(),
                                [](const Camera* camera) { return camera->m_CullingMask.bits != 0; });
 }
 
 // Other threads make what is seen for the first time, and the window shows the previous picture until they
-// are done. Waiting for `Patience` seconds is enough for a few small things, so that these don't cost a
-// picture.
-bool IsSoon(const std::function<bool()>& isMade) {
-    constexpr double Patience = 0.003;
+// are done. Waiting for `MaxWait` seconds is enough for a few small things, so that these don't cost a frame.
+bool WaitBriefly(const std::function<bool()>& isLoaded) {
+    constexpr double MaxWait = 0.003;
     const double start = Time::SinceStart();
-    while (!isMade()) {
-        if (Time::SinceStart() - start > Patience) return false;
+    while (!isLoaded()) {
+        if (Time::SinceStart() - start > MaxWait) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     return true;
 }
 
-bool AreMeshesMade() {
+bool AreMeshesLoaded() {
     const Sky& sky = Sky::Current();
-    const bool isSkyMade = sky.m_Look.Prepare() || !sky.m_IsDrawn;
-    return Drawable::PrepareAll() && isSkyMade;
+    const bool isSkyLoaded = sky.m_Look.Preload() || !sky.m_IsDrawn;
+    return Drawable::PreloadAll() && isSkyLoaded;
 }
 
-bool ArePicturesUnpacked(const Painter& painter) {
+bool AreTexturesLoaded(const Painter& painter) {
     // All of them, so that the thread has none to wait for.
     return std::ranges::count_if(painter.Batches(), [](const Painter::Batch& batch) {
-               return batch.texture && !batch.texture->Prepare();
+               return batch.texture && !batch.texture->Preload();
            }) == 0;
 }
 
 // Returns false if the window keeps the previous picture.
-bool DrawPictureInWindow() {
+bool DrawInWindow() {
     const Painter& painter = PaintInterface();
-    if (!IsSoon([&] { return ArePicturesUnpacked(painter); })) return false;
-    const Rect place = placeInWindow ? placeInWindow() : WholePicture();
+    if (!WaitBriefly([&] { return AreTexturesLoaded(painter); })) return false;
+    const Rect rect = getPictureRect ? getPictureRect() : ScreenRect();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
     if (worldOpacity < 1.0f) {
         glEnable(GL_SCISSOR_TEST);
-        glScissor(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.width),
-                  RoundToInt(place.height));
+        glScissor(RoundToInt(rect.x), RoundToInt(rect.y), RoundToInt(rect.width), RoundToInt(rect.height));
         FillWithInk();
         glDisable(GL_SCISSOR_TEST);
     }
-    if (stage == Stage::World) ScreenPicture().Show(place, worldOpacity);
-    DrawPainted(painter, Screen::Size(), place);
+    if (stage == Stage::World) ScreenTarget().Show(rect, worldOpacity);
+    DrawPainted(painter, Screen::Size(), rect);
     return true;
 }
 
-std::shared_ptr<Texture> ReadPicture() {
-    auto picture = std::make_shared<Texture>(ScreenPicture().Width(), ScreenPicture().Height());
-    TextureMemory::ReadBack(*picture, ScreenPicture().PlainFramebuffer());
+std::shared_ptr<Texture> ReadScreenTarget() {
+    auto picture = std::make_shared<Texture>(ScreenTarget().Width(), ScreenTarget().Height());
+    GpuTextures::ReadBack(*picture, ScreenTarget().ResolvedFramebuffer());
     return picture;
 }
 
 }  // namespace
 
-void AddPainting(int order, void (*paint)(Painter&)) {
-    auto& paintings = Paintings();
-    const auto place = std::upper_bound(paintings.begin(), paintings.end(), order,
-                                        [](int value, const Painting& other) { return value < other.order; });
-    paintings.insert(place, {order, paint});
+void AddOverlay(int order, void (*paint)(Painter&)) {
+    auto& overlays = Overlays();
+    const auto next = std::upper_bound(overlays.begin(), overlays.end(), order,
+                                       [](int value, const Overlay& other) { return value < other.order; });
+    overlays.insert(next, {order, paint});
 }
 
 void DrawFrame() {
     constexpr float SecondsToFadeIn = 0.3f;
     // The last picture is on the screen by now. One program in each frame, so that neither this picture is
     // late nor the first one that needs them.
-    if (isPictureNew) CompileNextProgram();
-    const bool isDue = stage != Stage::NoWindow && !std::exchange(isPictureLate, false);
+    if (hasNewFrame) CompileNextProgram();
+    const bool isDue = stage != Stage::NoWindow && !std::exchange(skipsFrame, false);
     // The first world comes one picture after its interface, so that the main menu doesn't wait for it.
     // Without a graphics card, the first picture of a world takes more than 100 ms.
-    const bool isWorldDue = isDue && (stage != Stage::Interface || (isPictureNew && HasWorld()));
-    const bool isWorldDrawn = isWorldDue && IsSoon(AreMeshesMade);
-    const bool isWorldSeen = isWorldDrawn && stage == Stage::World;
+    const bool isWorldDue = isDue && (stage != Stage::Interface || (hasNewFrame && HasWorld()));
+    const bool isWorldDrawn = isWorldDue && WaitBriefly(AreMeshesLoaded);
+    const bool isWorldShown = isWorldDrawn && stage == Stage::World;
     if (isWorldDrawn)
-        DrawWorld(!isWorldSeen);
+        DrawWorld(!isWorldShown);
     else
         ForEachCamera([](const Camera&) {});
-    if (isWorldSeen)
+    if (isWorldShown)
         worldOpacity = std::min(worldOpacity + Time::UnscaledFrameTime() / SecondsToFadeIn, 1.0f);
-    isPictureNew = (isWorldSeen || (isDue && stage == Stage::Interface)) && DrawPictureInWindow();
+    hasNewFrame = (isWorldShown || (isDue && stage == Stage::Interface)) && DrawInWindow();
     if (isWorldDrawn) stage = Stage::World;
 }
 
-std::shared_ptr<Texture> TakePicture() {
+std::shared_ptr<Texture> TakeScreenshot() {
     if (!Graphics::Start()) return nullptr;
     DrawWorld(false);
     const Painter& painter = PaintInterface();
-    glBindFramebuffer(GL_FRAMEBUFFER, ScreenPicture().PlainFramebuffer());
-    DrawPainted(painter, Screen::Size(), WholePicture());
-    return ReadPicture();
+    glBindFramebuffer(GL_FRAMEBUFFER, ScreenTarget().ResolvedFramebuffer());
+    DrawPainted(painter, Screen::Size(), ScreenRect());
+    return ReadScreenTarget();
 }
 
-std::shared_ptr<Texture> TakePictureOfWorld() {
+std::shared_ptr<Texture> TakeScreenshotOfWorld() {
     if (!Graphics::Start()) return nullptr;
     DrawWorld(false);
-    return ReadPicture();
+    return ReadScreenTarget();
 }
 
-FileResult SavePicture(const std::string& path) {
-    const std::shared_ptr<Texture> picture = TakePicture();
+FileResult SaveScreenshot(const std::string& path) {
+    const std::shared_ptr<Texture> picture = TakeScreenshot();
     return picture ? ExportFile(path, picture->ToPng()) : FileResult{EIO};
 }
 
-void DrawInWindow(Rect (*placeOfPicture)()) {
-    placeInWindow = placeOfPicture;
+void AttachToWindow(Rect (*getRect)()) {
+    getPictureRect = getRect;
     Graphics::UseCurrentContext();
     FillWithInk();
     // A function's first call has to find it, which takes up to half a millisecond. These two would be called
@@ -236,28 +233,28 @@ bool HasWindow() {
     return stage != Stage::NoWindow;
 }
 
-void LeavePictureToNextFrame() {
-    isPictureLate = true;
+void SkipDrawingThisFrame() {
+    skipsFrame = true;
 }
 
-void LeavePictureOfNewWorld() {
-    isPictureLate = true;
+void WarmUpNewWorld() {
+    skipsFrame = true;
     if (stage == Stage::World) stage = Stage::NewWorld;
 }
 
-void LeaveWindow() {
+void DetachFromWindow() {
     if (HasWindow()) Graphics::Stop();
     stage = Stage::NoWindow;
 }
 
-void FadeFromLastPicture() {
+void FadeFromLastFrame() {
     if (worldOpacity < 1.0f) return;
-    ScreenPicture().Keep();
+    ScreenTarget().KeepAsPrevious();
     worldOpacity = 0.0f;
 }
 
-bool HasNewPicture() {
-    return isPictureNew;
+bool HasNewFrame() {
+    return hasNewFrame;
 }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
-#include "engine/content/Late.h"
+#include "engine/content/LazyAsset.h"
 #include "engine/math/Color.h"
 
 namespace engine {
@@ -17,7 +17,7 @@ struct SkyLayer {
     FIELDS(SkyLayer)
     static constexpr float Width = 32.0f;
 
-    Late<Mesh> m_Mesh;
+    LazyAsset<Mesh> m_Mesh;
     float m_Nearness = 0.0f;  // from 0 to 1: how much the layer moves when the camera moves or turns
     float m_Wind = 0.0f;      // in units per second
 };
@@ -43,9 +43,9 @@ struct SkyLook {
     float m_MistHeight = 0.0f;
     // Treetops or roofs that are visible through the mist below the landscape. They are repeated like a
     // layer, but stay at their place in the world. Their y starts at LandscapeEnd.
-    Late<Mesh> m_Lowland;
+    LazyAsset<Mesh> m_Lowland;
 
-    bool Prepare() const;  // starts loading all meshes on other threads; returns true once they are loaded
+    bool Preload() const;  // starts loading all meshes on other threads; returns true once they are loaded
 };
 
 }  // namespace engine

@@ -26,18 +26,18 @@ void SpriteRenderer::Draw(DrawList& list) const {
     // With a border, the picture is cut into nine parts, so that its corners keep their size. `lines` is the
     // number of lines of this grid in each direction: four, or without a border only the two outer ones.
     const int lines = m_Border > 0.0f && m_Picture && m_PixelsPerUnit > 0.0f ? 4 : 2;
-    Vector2 places[4] = {-half, half}, textures[4] = {{0.0f, 0.0f}, {1.0f, 1.0f}};
+    Vector2 corners[4] = {-half, half}, uvs[4] = {{0.0f, 0.0f}, {1.0f, 1.0f}};
     if (lines == 4) {
         const float border = std::min({m_Border / m_PixelsPerUnit, half.x, half.y});
         const Vector2 inset(border, border);
-        const Vector2 share(m_Border / static_cast<float>(m_Picture->Width()),
-                            m_Border / static_cast<float>(m_Picture->Height()));
-        places[1] = -half + inset;
-        places[2] = half - inset;
-        places[3] = half;
-        textures[1] = share;
-        textures[2] = Vector2(1.0f, 1.0f) - share;
-        textures[3] = {1.0f, 1.0f};
+        const Vector2 uvInset(m_Border / static_cast<float>(m_Picture->Width()),
+                              m_Border / static_cast<float>(m_Picture->Height()));
+        corners[1] = -half + inset;
+        corners[2] = half - inset;
+        corners[3] = half;
+        uvs[1] = uvInset;
+        uvs[2] = Vector2(1.0f, 1.0f) - uvInset;
+        uvs[3] = {1.0f, 1.0f};
     }
     const WorldMatrix& matrix = CurrentMatrix();
     WorldVertex vertices[16];
@@ -45,8 +45,8 @@ void SpriteRenderer::Draw(DrawList& list) const {
     size_t vertexCount = 0, indexCount = 0;
     for (int row = 0; row < lines; row++) {
         for (int column = 0; column < lines; column++) {
-            const Vector3 place = matrix.PointToWorld({places[column].x, places[row].y});
-            vertices[vertexCount] = {place, {textures[column].x, textures[row].y}, m_Color};
+            const Vector3 position = matrix.PointToWorld({corners[column].x, corners[row].y});
+            vertices[vertexCount] = {position, {uvs[column].x, uvs[row].y}, m_Color};
             if (row > 0 && column > 0) {
                 const auto corner = static_cast<uint16_t>(vertexCount);
                 const auto below = static_cast<uint16_t>(corner - lines);

@@ -18,14 +18,14 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Palette.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/gl/TextureMemory.h"
+#include "engine/render/gl/GpuTextures.h"
 #include "engine/render/recipes/PictureRecipe.h"
 
 namespace engine {
 namespace {
 
 // Pictures can come from strangers. The largest one takes 256 MB.
-constexpr uint32_t LargestSide = 8192;
+constexpr uint32_t MaxSide = 8192;
 
 std::atomic<uint32_t> textureCount = 0;  // other threads decode pictures
 
@@ -73,25 +73,25 @@ Texture::Texture(int width, int height, Color color)
     : m_Number(++textureCount), m_Width(std::max(width, 1)), m_Height(std::max(height, 1)) {
     if (color == Color::Clear()) return;
     const uint8_t bytes[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
-    uint8_t* const pixels = Drawn();
+    uint8_t* const pixels = EnsurePixels();
     for (size_t i = 0; i < SizeInBytes(); i++) pixels[i] = bytes[i % 4];
 }
 
 Texture::~Texture() {
-    TextureMemory::Release(*this);
+    GpuTextures::Release(*this);
 }
 
 std::shared_ptr<const Texture> Texture::Load(std::string_view contentName) {
     const std::string name(contentName);
-    if (const auto drawn = ReadFile(ShippedPath(JoinPath(DrawnFolder, name)))) return FromBytes(*drawn);
-    if (FileExists(ShippedPath(name + ".json"))) {
+    if (const auto drawn = ReadFile(ContentPath(JoinPath(DrawnFolder, name)))) return FromBytes(*drawn);
+    if (FileExists(ContentPath(name + ".json"))) {
         const auto recipe = LoadAsset<PictureRecipe>(name);
         if (!recipe) return nullptr;
         const std::shared_ptr<Texture> picture = recipe->Blank();
         picture->m_Recipe = recipe;
         return picture;
     }
-    const auto png = ReadFile(ShippedPath(name + ".png"));
+    const auto png = ReadFile(ContentPath(name + ".png"));
     return png ? FromBytes(*png) : nullptr;
 }
 
@@ -101,7 +101,7 @@ bool Texture::IsAwaited() const {
 }
 
 // Makes the pixels when someone first needs them.
-uint8_t* Texture::Drawn() const {
+uint8_t* Texture::EnsurePixels() const {
     TakeAwaited();
     if (m_Pixels) return m_Pixels.get();
     m_Pixels.reset(static_cast<uint8_t*>(std::calloc(SizeInBytes(), 1)));
@@ -142,21 +142,21 @@ void Texture::Unpack() const {
         pixel = std::fill_n(pixel, std::min<ptrdiff_t>(run.length, end - pixel), run.pixel);
 }
 
-bool Texture::Prepare() const {
+bool Texture::Preload() const {
     if (!m_Packed || m_Pixels || m_Handle) return true;
     static Worker worker;
     if (!m_Awaited.valid())
         m_Awaited = worker.Run([packed = m_Packed] {
             const std::shared_ptr<Texture> picture = FromBytes(*packed);
-            picture->PrepareHere();
+            picture->PrepareUpload();
             picture->m_Pixels.reset();  // few pictures need them again
             return picture;
         });
     return m_Awaited.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
-void Texture::PrepareHere() const {
-    m_Prepared = TextureMemory::CopyOf(*this);
+void Texture::PrepareUpload() const {
+    m_Prepared = GpuTextures::PrepareUpload(*this);
 }
 
 void Texture::TakeAwaited() const {
@@ -186,7 +186,7 @@ Bytes Texture::ToBytes() const {
 }
 
 bool Texture::Exists(std::string_view contentName) {
-    const std::string path = ShippedPath(contentName);
+    const std::string path = ContentPath(contentName);
     return FileExists(path + ".json") || FileExists(path + ".png");
 }
 
@@ -194,7 +194,7 @@ std::shared_ptr<Texture> Texture::FromPng(const Bytes& png) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return nullptr;
-    if (image.width > LargestSide || image.height > LargestSide) {
+    if (image.width > MaxSide || image.height > MaxSide) {
         png_image_free(&image);
         return nullptr;
     }
@@ -218,22 +218,23 @@ Bytes Texture::ToSmallPng() const {
 
 Color Texture::GetPixel(int x, int y) const {
     const uint8_t* pixel =
-        Drawn() + (static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4;
+        EnsurePixels() +
+        (static_cast<size_t>(Clamp(y, 0, m_Height - 1)) * m_Width + Clamp(x, 0, m_Width - 1)) * 4;
     return Color::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
 }
 
 void Texture::SetPixel(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= m_Width || y >= m_Height) return;
-    uint8_t* pixel = Drawn() + (static_cast<size_t>(y) * m_Width + x) * 4;
+    uint8_t* pixel = EnsurePixels() + (static_cast<size_t>(y) * m_Width + x) * 4;
     pixel[0] = ToByte(color.r);
     pixel[1] = ToByte(color.g);
     pixel[2] = ToByte(color.b);
     pixel[3] = ToByte(color.a);
 }
 
-Color Texture::Sample(Vector2 place) const {
-    const float x = Clamp(place.x, -1e6f, 1e6f) * static_cast<float>(m_Width) - 0.5f;
-    const float y = Clamp(place.y, -1e6f, 1e6f) * static_cast<float>(m_Height) - 0.5f;
+Color Texture::Sample(Vector2 uv) const {
+    const float x = Clamp(uv.x, -1e6f, 1e6f) * static_cast<float>(m_Width) - 0.5f;
+    const float y = Clamp(uv.y, -1e6f, 1e6f) * static_cast<float>(m_Height) - 0.5f;
     const int left = ToInt(std::floor(x));
     const int bottom = ToInt(std::floor(y));
     const auto pixel = [&](int column, int row) {
@@ -251,15 +252,15 @@ Color Texture::Sample(Vector2 place) const {
                          y - static_cast<float>(bottom));
 }
 
-void Texture::Upload(int firstRow, int endRow) {
+void Texture::MarkDirty(int firstRow, int endRow) {
     m_Prepared.clear();
-    if (m_FirstNewRow >= m_EndOfNewRows) {
-        m_FirstNewRow = firstRow;
-        m_EndOfNewRows = endRow;
+    if (m_FirstDirtyRow >= m_EndOfDirtyRows) {
+        m_FirstDirtyRow = firstRow;
+        m_EndOfDirtyRows = endRow;
         return;
     }
-    m_FirstNewRow = std::min(m_FirstNewRow, firstRow);
-    m_EndOfNewRows = std::max(m_EndOfNewRows, endRow);
+    m_FirstDirtyRow = std::min(m_FirstDirtyRow, firstRow);
+    m_EndOfDirtyRows = std::max(m_EndOfDirtyRows, endRow);
 }
 
 }  // namespace engine

@@ -42,13 +42,13 @@ class Texture {
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }
     // Four bytes for each pixel: red, green, blue, alpha. The lowest row comes first.
-    const uint8_t* Pixels() const { return Drawn(); }
-    uint8_t* Pixels() { return Drawn(); }
+    const uint8_t* Pixels() const { return EnsurePixels(); }
+    uint8_t* Pixels() { return EnsurePixels(); }
     Color GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Color color);
     // Interpolates between the four nearest pixels. (0, 0) is the lower left corner of the picture, (1, 1)
     // the upper right one.
-    Color Sample(Vector2 place) const;
+    Color Sample(Vector2 uv) const;
 
     // Takes over the pixels of a picture of the same size, which another thread is making. Until it is done,
     // a window shows this texture as transparent. Functions that need its pixels wait for them.
@@ -56,14 +56,14 @@ class Texture {
     bool IsAwaited() const;  // always false without a window, where no later picture follows
 
     // Another thread unpacks a picture from FromBytes() for the graphics device. Returns whether it is ready.
-    bool Prepare() const;
+    bool Preload() const;
     // Does most of what the first drawing would do. For threads that make a picture to be awaited.
-    void PrepareHere() const;
+    void PrepareUpload() const;
 
     // Call this after changing pixels. The rows from `firstRow` to before `endRow` are sent to the graphics
     // device when the texture is drawn again.
-    void Upload() { Upload(0, m_Height); }
-    void Upload(int firstRow, int endRow);
+    void MarkDirty() { MarkDirty(0, m_Height); }
+    void MarkDirty(int firstRow, int endRow);
 
     // Numbers the textures from 1, in the order in which they were made. Drawing is sorted by this number.
     uint32_t Number() const { return m_Number; }
@@ -71,16 +71,16 @@ class Texture {
     // Set these before the texture is first drawn.
     Wrap wrap = Wrap::Clamp;
     bool hasMipmaps = false;
-    bool isForLetters = false;  // white, and Pixels() has one byte for each pixel: its alpha
+    bool isAlphaOnly = false;  // white, and Pixels() has one byte for each pixel: its alpha
 
   private:
-    friend class TextureMemory;
+    friend class GpuTextures;
 
-    uint8_t* Drawn() const;
+    uint8_t* EnsurePixels() const;
     void TakeAwaited() const;
     void Unpack() const;
     size_t SizeInBytes() const {
-        return (isForLetters ? 1 : 4) * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height);
+        return (isAlphaOnly ? 1 : 4) * static_cast<size_t>(m_Width) * static_cast<size_t>(m_Height);
     }
 
     uint32_t m_Number;
@@ -97,8 +97,8 @@ class Texture {
     mutable std::vector<uint32_t> m_Prepared;                 // what to send to the graphics device, if known
     // The copy on the graphics device, and the rows that have changed since it was updated.
     mutable uint32_t m_Handle = 0;
-    mutable int m_FirstNewRow = 0;
-    mutable int m_EndOfNewRows = 0;
+    mutable int m_FirstDirtyRow = 0;
+    mutable int m_EndOfDirtyRows = 0;
 };
 
 }  // namespace engine

@@ -8,19 +8,19 @@ namespace engine {
 // components in every frame.
 template <class T>
 T* Cast(Component* component) {
-    constexpr short NotAsked = 0, HasNone = -1;
-    // For each class, or else where its T begins: bytes after the start of the component, plus 1. A table for
-    // each T, and small, because the first use of a page of memory takes long.
-    static short answers[Component::MostClasses];
+    constexpr short Unknown = 0, HasNone = -1;
+    // Where T begins in each class: bytes after the start of the component, plus 1. A table for each T, and
+    // small, because the first use of a page of memory takes long.
+    static short offsets[Component::MaxClasses];
     if (!component) return nullptr;
 
     char* const start = reinterpret_cast<char*>(component);
-    short& answer = answers[component->ClassNumber()];
-    if (answer == NotAsked) {
+    short& offset = offsets[component->ClassNumber()];
+    if (offset == Unknown) {
         T* const found = dynamic_cast<T*>(component);
-        answer = found ? static_cast<short>(reinterpret_cast<char*>(found) - start + 1) : HasNone;
+        offset = found ? static_cast<short>(reinterpret_cast<char*>(found) - start + 1) : HasNone;
     }
-    return answer == HasNone ? nullptr : reinterpret_cast<T*>(start + answer - 1);
+    return offset == HasNone ? nullptr : reinterpret_cast<T*>(start + offset - 1);
 }
 
 }  // namespace engine

@@ -1,13 +1,13 @@
 #include "engine/scene/Component.h"
 
-#include "engine/scene/LifeCalls.h"
+#include "engine/scene/ComponentLifecycle.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
 
 short Component::NextClassNumber() {
     static short count = 0;
-    ASSERT(count + 1 < MostClasses);
+    ASSERT(count + 1 < MaxClasses);
     return ++count;
 }
 
@@ -18,14 +18,14 @@ Transform& Component::GetTransform() const {
 void Component::SetEnabled(bool enabled) {
     if (m_IsEnabled == enabled) return;
     m_IsEnabled = enabled;
-    if (IsAlive() && m_Object) LifeCalls::Refresh(*this);
+    if (IsAlive() && m_Object) ComponentLifecycle::UpdateActive(*this);
 }
 
 void Component::Destroy() {
-    Scene::Doom(*this);
+    Scene::QueueDestroy(*this);
 }
 void Component::DestroyNow() {
-    LifeCalls::DestroyNow(*this);
+    ComponentLifecycle::DestroyNow(*this);
 }
 
 }  // namespace engine

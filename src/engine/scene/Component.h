@@ -48,13 +48,13 @@ class Component : public Entity {
         ASSERT(m_ClassNumber > 0);  // made by New()
         return m_ClassNumber;
     }
-    static constexpr short MostClasses = 1024;
+    static constexpr short MaxClasses = 1024;
 
-    // IsEnabled() is the component's own switch. IsOn() also requires that the object and all its parents are
-    // active.
+    // IsEnabled() is the component's own switch. IsActiveAndEnabled() also requires that the object and all
+    // its parents are active.
     bool IsEnabled() const { return m_IsEnabled; }
     void SetEnabled(bool enabled);
-    bool IsOn() const { return m_IsOn; }
+    bool IsActiveAndEnabled() const { return m_IsActiveAndEnabled; }
 
     void Destroy();     // takes effect at the end of the frame
     void DestroyNow();  // takes effect at once
@@ -63,18 +63,18 @@ class Component : public Entity {
     static short NextClassNumber();
 
     friend class SceneObject;
-    friend class LifeCalls;
+    friend class ComponentLifecycle;
     friend class TreeBuilder;
     friend class UpdateList;
 
     SceneObject* m_Object = nullptr;
     // Set when this component is destroyed, so that Object() stays valid for whoever keeps it.
-    Keep<SceneObject> m_KeptObject;
+    StrongRef<SceneObject> m_KeptObject;
     const TypeInfo* m_Type = nullptr;
-    size_t m_PlaceInList[3] = {};  // index in each UpdateList: fixed updates, updates, late updates
+    size_t m_IndexInList[3] = {};  // index in each UpdateList: fixed updates, updates, late updates
     short m_ClassNumber = 0;
     bool m_IsEnabled = true;
-    bool m_IsOn = false;
+    bool m_IsActiveAndEnabled = false;
     bool m_WasCreated = false;
     bool m_WasStarted = false;
     bool m_IsBeingDestroyed = false;

@@ -1,6 +1,6 @@
 #include "engine/scene/Frame.h"
 
-#include "engine/core/Saving.h"
+#include "engine/core/AsyncSave.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/net/Http.h"
@@ -20,9 +20,9 @@ namespace {
 
 // Runs everything in a frame except for the drawing. If input is left for another turn, this turn takes only
 // half of the remaining time.
-void PlayTurn(double& secondsLeft) {
+void RunTurn(double& secondsLeft) {
     Input::BeginFrame();
-    const double seconds = Input::IsBehind() ? secondsLeft / 2.0 : secondsLeft;
+    const double seconds = Input::HasPendingReports() ? secondsLeft / 2.0 : secondsLeft;
     secondsLeft -= seconds;
     Time::BeginFrame(seconds);
     SceneLoading::Update();
@@ -33,7 +33,7 @@ void PlayTurn(double& secondsLeft) {
     }
     SendPointerEvents();
     SendKeyEvents();
-    Saving::TellOutcomes();
+    AsyncSave::RunCallbacks();
     RunUpdates();
     RunTasks();
     RunLateUpdates();
@@ -46,13 +46,13 @@ void PlayTurn(double& secondsLeft) {
 }  // namespace
 
 void RunFrame(double realSeconds) {
-    PlayTurn(realSeconds);
-    while (Input::IsBehind()) {
-        DestroyDoomed();
-        PlayTurn(realSeconds);
+    RunTurn(realSeconds);
+    while (Input::HasPendingReports()) {
+        DestroyQueued();
+        RunTurn(realSeconds);
     }
     DrawFrame();
-    DestroyDoomed();
+    DestroyQueued();
 }
 
 }  // namespace engine

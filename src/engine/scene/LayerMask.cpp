@@ -9,7 +9,7 @@ void ReadValue(LayerMask& mask, const Json& json, FieldReader& reader) {
     if (!json.IsArray()) return reader.Error("wants a list of layers");
     mask.bits = 0;
     for (const Json& item : json.Items()) {
-        const int layer = item.IsWhole() ? static_cast<int>(item.AsInteger()) : LayerNumber(item.AsText());
+        const int layer = item.IsInteger() ? static_cast<int>(item.AsInteger()) : LayerNumber(item.AsText());
         if (layer >= 0 && layer < 32)
             mask.bits |= 1u << layer;
         else

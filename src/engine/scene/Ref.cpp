@@ -12,14 +12,14 @@ namespace {
 
 // Destroyed objects and components whose memory wasn't freed yet. The list itself is never freed, because
 // references may still be released while the program ends.
-std::vector<Entity*>& Buried() {
-    static auto& buried = *new std::vector<Entity*>;
-    return buried;
+std::vector<Entity*>& UnfreedEntities() {
+    static auto& entities = *new std::vector<Entity*>;
+    return entities;
 }
 
-void AddToBuried(ControlBlock* control) {
-    if (std::exchange(control->buried, true)) return;
-    Buried().push_back(control->entity);
+void AddToUnfreed(ControlBlock* control) {
+    if (std::exchange(control->isInUnfreedList, true)) return;
+    UnfreedEntities().push_back(control->entity);
 }
 
 }  // namespace
@@ -27,21 +27,21 @@ void AddToBuried(ControlBlock* control) {
 Entity::~Entity() {
     m_Control->alive = false;
     m_Control->entity = nullptr;
-    ReleaseHolder(m_Control);
+    ReleaseRef(m_Control);
 }
 
-void Entity::Bury() {
+void Entity::MarkDestroyed() {
     m_Control->alive = false;
-    AddToBuried(m_Control);
+    AddToUnfreed(m_Control);
 }
 
-void ReleaseHolder(ControlBlock* control) {
-    if (--control->holders == 0) delete control;
+void ReleaseRef(ControlBlock* control) {
+    if (--control->refCount == 0) delete control;
 }
 
-void ReleaseKeeper(ControlBlock* control) {
-    if (--control->keepers == 0 && !control->alive && control->entity) AddToBuried(control);
-    ReleaseHolder(control);
+void ReleaseStrongRef(ControlBlock* control) {
+    if (--control->strongRefCount == 0 && !control->alive && control->entity) AddToUnfreed(control);
+    ReleaseRef(control);
 }
 
 void FailOnEmptyRef(const char* use, bool wasDestroyed) {
@@ -51,15 +51,15 @@ void FailOnEmptyRef(const char* use, bool wasDestroyed) {
     std::abort();
 }
 
-void FreeBuried() {
+void FreeDestroyed() {
     // Removing a large bridge destroys tens of thousands of entities. Freeing all of them at once would delay
     // a frame. The more are waiting, the more are freed in each frame, so the list can't grow forever.
-    const size_t mostAtOnce = std::max<size_t>(500, Buried().size() / 40);
-    for (size_t i = 0; i < mostAtOnce && !Buried().empty(); i++) {
-        Entity* const entity = Buried().back();
-        Buried().pop_back();
-        entity->m_Control->buried = false;
-        if (entity->m_Control->keepers == 0) delete entity;
+    const size_t maxAtOnce = std::max<size_t>(500, UnfreedEntities().size() / 40);
+    for (size_t i = 0; i < maxAtOnce && !UnfreedEntities().empty(); i++) {
+        Entity* const entity = UnfreedEntities().back();
+        UnfreedEntities().pop_back();
+        entity->m_Control->isInUnfreedList = false;
+        if (entity->m_Control->strongRefCount == 0) delete entity;
     }
 }
 

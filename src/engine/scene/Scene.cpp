@@ -4,21 +4,21 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TreeBuilder.h"
-#include "engine/scene/LifeCalls.h"
+#include "engine/scene/ComponentLifecycle.h"
 
 namespace engine {
 namespace {
 
 // Objects and components for which Destroy() was called, in the order of the calls. They are destroyed at the
 // end of the frame. In each entry, one of the two is null.
-struct Doomed {
+struct QueuedDestroy {
     Ref<SceneObject> object;
     Ref<Component> component;
 };
 
-std::vector<Doomed>& TheDoomed() {
-    static std::vector<Doomed> doomed;
-    return doomed;
+std::vector<QueuedDestroy>& QueuedDestroys() {
+    static std::vector<QueuedDestroy> queue;
+    return queue;
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ Scene& Scene::Current() {
     return scene;
 }
 
-Scene& Scene::Lasting() {
+Scene& Scene::Persistent() {
     static Scene& scene = *new Scene(false);
     return scene;
 }
@@ -50,44 +50,44 @@ bool Scene::Load(const std::string& sceneName) {
 }
 
 void Scene::Clear() {
-    for (Scene* scene : {&Current(), &Lasting(), &Templates()}) scene->DestroyAll();
+    for (Scene* scene : {&Current(), &Persistent(), &Templates()}) scene->DestroyAll();
     Current().m_Name.clear();
-    TheDoomed().clear();
-    ForgetTemplates();
-    FreeBuried();
+    QueuedDestroys().clear();
+    ClearTemplates();
+    FreeDestroyed();
 }
 
 void Scene::DestroyAll() {
     // If a Destroyed() call of a root object has led here, that object is skipped. It is removed when the
     // call returns.
-    const auto canGo = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
+    const auto canDestroy = [](const SceneObject* root) { return !root->m_IsBeingDestroyed; };
     for (;;) {
-        const auto root = std::ranges::find_if(m_Roots, canGo);
+        const auto root = std::ranges::find_if(m_Roots, canDestroy);
         if (root == m_Roots.end()) return;
         (*root)->DestroyNow();
     }
 }
 
 SceneObject* Scene::FindObject(std::string_view path) {
-    for (const Scene* scene : {&Current(), &Lasting()})
+    for (const Scene* scene : {&Current(), &Persistent()})
         if (SceneObject* found = SceneObject::FindAmong(scene->m_Roots, path)) return found;
     return nullptr;
 }
 
-void Scene::Doom(SceneObject& object) {
-    TheDoomed().push_back({&object, nullptr});
+void Scene::QueueDestroy(SceneObject& object) {
+    QueuedDestroys().push_back({&object, nullptr});
 }
-void Scene::Doom(Component& component) {
-    TheDoomed().push_back({nullptr, &component});
+void Scene::QueueDestroy(Component& component) {
+    QueuedDestroys().push_back({nullptr, &component});
 }
 
 void RunFixedUpdates() {
-    LifeCalls::StartPending();
+    ComponentLifecycle::StartPending();
     UpdateList::FixedUpdates().Run();
 }
 
 void RunUpdates() {
-    LifeCalls::StartPending();
+    ComponentLifecycle::StartPending();
     UpdateList::Updates().Run();
 }
 
@@ -95,15 +95,15 @@ void RunLateUpdates() {
     UpdateList::LateUpdates().Run();
 }
 
-void DestroyDoomed() {
+void DestroyQueued() {
     // The objects' Destroyed() calls may add further ones to the list, which are destroyed in the same loop.
-    for (size_t i = 0; i < TheDoomed().size(); i++) {
-        const Doomed doomed = TheDoomed()[i];
-        if (doomed.object) doomed.object->DestroyNow();
-        if (doomed.component) doomed.component->DestroyNow();
+    for (size_t i = 0; i < QueuedDestroys().size(); i++) {
+        const QueuedDestroy next = QueuedDestroys()[i];
+        if (next.object) next.object->DestroyNow();
+        if (next.component) next.component->DestroyNow();
     }
-    TheDoomed().clear();
-    FreeBuried();
+    QueuedDestroys().clear();
+    FreeDestroyed();
 }
 
 }  // namespace engine

@@ -8,12 +8,12 @@
 namespace engine {
 
 // A tree of objects that is loaded and destroyed as a whole. There are three scenes: Current() takes new
-// objects, Lasting() holds those that stay when another scene is loaded, and Templates() holds objects that
-// are only copied and never active.
+// objects, Persistent() holds those that stay when another scene is loaded, and Templates() holds objects
+// that are only copied and never active.
 class Scene {
   public:
     static Scene& Current();
-    static Scene& Lasting();
+    static Scene& Persistent();
     static Scene& Templates();
     // Destroys all objects of the current scene at once and fills it from content/scenes/<name>.json. Returns
     // false and leaves the scene empty if there is no such file.
@@ -25,11 +25,11 @@ class Scene {
     std::string Path() const;
     const std::vector<SceneObject*>& Roots() const { return m_Roots; }
 
-    // Find and FindAll search the active objects of the current and the lasting scene, in the order of the
+    // Find and FindAll search the active objects of the current and the persistent scene, in the order of the
     // tree.
     template <class T>
     static T* Find() {
-        for (Scene* scene : {&Current(), &Lasting()})
+        for (Scene* scene : {&Current(), &Persistent()})
             for (const SceneObject* root : scene->m_Roots)
                 if (T* found = root->GetBelow<T>()) return found;
         return nullptr;
@@ -37,7 +37,7 @@ class Scene {
     template <class T>
     static std::vector<T*> FindAll() {
         std::vector<T*> found;
-        for (Scene* scene : {&Current(), &Lasting()})
+        for (Scene* scene : {&Current(), &Persistent()})
             for (const SceneObject* root : scene->m_Roots)
                 root->VisitBelow<T>([&](T& match) { found.push_back(&match); });
         return found;
@@ -47,23 +47,22 @@ class Scene {
   private:
     friend class SceneObject;
     friend class Component;
-    friend class LifeCalls;
+    friend class ComponentLifecycle;
     friend class TreeBuilder;
-    static void Doom(SceneObject& object);
-    static void Doom(Component& component);
-    explicit Scene(bool asleep) : m_IsAsleep(asleep) {}
+    static void QueueDestroy(SceneObject& object);
+    static void QueueDestroy(Component& component);
+    explicit Scene(bool isNeverActive) : m_IsNeverActive(isNeverActive) {}
     void DestroyAll();
 
     std::string m_Name;
     std::vector<SceneObject*> m_Roots;
-    // Objects in this scene never become active.
-    bool m_IsAsleep;
+    bool m_IsNeverActive;
 };
 
 // Called by the frame loop.
 void RunFixedUpdates();
 void RunUpdates();
 void RunLateUpdates();
-void DestroyDoomed();  // at the end of the frame
+void DestroyQueued();  // at the end of the frame
 
 }  // namespace engine

@@ -37,9 +37,9 @@ void Advance(BackgroundLoad& load) {
     if (state.progress < SceneLoad::Ready) {
         if (load.numRead < load.templates.size()) LoadTemplate(load.templates[load.numRead++]);
         const bool isRead = load.numRead == load.templates.size();
-        const float share =
+        const float fraction =
             isRead ? 1.0f : static_cast<float>(load.numRead) / static_cast<float>(load.templates.size());
-        state.progress = SceneLoad::Ready * share;
+        state.progress = SceneLoad::Ready * fraction;
     } else if (state.mayActivate) {
         Load(load.sceneName, load.mode);
         state.progress = 1.0f;

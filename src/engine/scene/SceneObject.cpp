@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/content/FieldReader.h"
-#include "engine/scene/LifeCalls.h"
+#include "engine/scene/ComponentLifecycle.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
 
-SceneObject& SceneObject::MakeOff(std::string_view name, Scene& scene, SceneObject* parent) {
+SceneObject& SceneObject::MakeInactive(std::string_view name, Scene& scene, SceneObject* parent) {
     auto* object = new SceneObject(parent ? *parent->m_Scene : scene);
     object->name = name;
     object->m_Parent = parent;
@@ -17,14 +17,14 @@ SceneObject& SceneObject::MakeOff(std::string_view name, Scene& scene, SceneObje
 }
 
 SceneObject& SceneObject::Make(std::string_view name, SceneObject* parent) {
-    SceneObject& object = MakeOff(name, Scene::Current(), parent);
-    LifeCalls::Refresh(object);
+    SceneObject& object = MakeInactive(name, Scene::Current(), parent);
+    ComponentLifecycle::UpdateActive(object);
     return object;
 }
 
-SceneObject& SceneObject::CopyOff(const SceneObject& original, Scene& scene, SceneObject* parent,
-                                  CopyMap& copies) {
-    SceneObject& copy = MakeOff(original.name, scene, parent);
+SceneObject& SceneObject::CopyInactive(const SceneObject& original, Scene& scene, SceneObject* parent,
+                                       CopyMap& copies) {
+    SceneObject& copy = MakeInactive(original.name, scene, parent);
     copy.tag = original.tag;
     copy.layer = original.layer;
     copy.m_IsActive = original.m_IsActive;
@@ -37,11 +37,11 @@ SceneObject& SceneObject::CopyOff(const SceneObject& original, Scene& scene, Sce
     for (const Component* component : original.m_Components) {
         Component* made = component->Type().make();
         made->m_IsEnabled = component->m_IsEnabled;
-        copy.Hold(*made, component->Type());
+        copy.AddInactive(*made, component->Type());
         copies.Add(*component, *made);
     }
     copy.m_Children.reserve(original.m_Children.size());
-    for (const SceneObject* child : original.m_Children) CopyOff(*child, scene, &copy, copies);
+    for (const SceneObject* child : original.m_Children) CopyInactive(*child, scene, &copy, copies);
     return copy;
 }
 
@@ -62,7 +62,7 @@ void CopyAllFields(const SceneObject& from, SceneObject& to, const CopyMap& copi
 
 SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& scene, SceneObject* parent) {
     CopyMap copies;
-    SceneObject& copy = CopyOff(original, parent ? *parent->m_Scene : scene, nullptr, copies);
+    SceneObject& copy = CopyInactive(original, parent ? *parent->m_Scene : scene, nullptr, copies);
     CopyAllFields(original, copy, copies);
     if (!parent) return copy;
     // The copy gets its parent only now, because that may itself be in the copied tree. Until then it is the
@@ -76,7 +76,7 @@ SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& sce
 
 SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent) {
     SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
-    LifeCalls::Refresh(copy);
+    ComponentLifecycle::UpdateActive(copy);
     return copy;
 }
 
@@ -84,14 +84,14 @@ SceneObject& SceneObject::CopyAt(const SceneObject& original, Vector3 position, 
                                  SceneObject* parent) {
     SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
     copy.transform.SetPositionAndRotation(position, rotation);
-    LifeCalls::Refresh(copy);
+    ComponentLifecycle::UpdateActive(copy);
     return copy;
 }
 
 void SceneObject::SetActive(bool active) {
     if (m_IsActive == active) return;
     m_IsActive = active;
-    LifeCalls::Refresh(*this);
+    ComponentLifecycle::UpdateActive(*this);
 }
 
 void SceneObject::SetLayerOfTree(int newLayer) {
@@ -107,8 +107,8 @@ void SceneObject::Detach() {
     // Thousands of siblings may be destroyed in one frame. Mostly the oldest go first, so this search is
     // short.
     auto& siblings = Siblings();
-    if (const auto place = std::find(siblings.begin(), siblings.end(), this); place != siblings.end())
-        siblings.erase(place);
+    if (const auto self = std::find(siblings.begin(), siblings.end(), this); self != siblings.end())
+        siblings.erase(self);
     if (m_Parent) transform.FreezeInWorld();
     m_Parent = nullptr;
 }
@@ -123,18 +123,18 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
     Siblings().push_back(this);
     transform.MarkChanged();
     if (keep == KeepPose::InWorld) transform.SetPositionAndRotation(position, rotation);
-    LifeCalls::Refresh(*this);
+    ComponentLifecycle::UpdateActive(*this);
 }
 
-size_t SceneObject::PlaceAmongSiblings() const {
+size_t SceneObject::SiblingIndex() const {
     const auto& siblings = Siblings();
     return static_cast<size_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
-void SceneObject::SetPlaceAmongSiblings(size_t place) {
+void SceneObject::SetSiblingIndex(size_t index) {
     auto& siblings = Siblings();
     std::erase(siblings, this);
-    siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(std::min(place, siblings.size())), this);
+    siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size())), this);
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
@@ -149,9 +149,9 @@ void SceneObject::MoveToScene(Scene& scene) {
 }
 
 void SceneObject::KeepAcrossScenes() {
-    if (m_Parent || m_Scene == &Scene::Lasting()) return;
+    if (m_Parent || m_Scene == &Scene::Persistent()) return;
     std::erase(Siblings(), this);
-    MoveToScene(Scene::Lasting());
+    MoveToScene(Scene::Persistent());
     Siblings().push_back(this);
 }
 
@@ -177,15 +177,15 @@ SceneObject* SceneObject::FindBelow(std::string_view searchedName) const {
     return nullptr;
 }
 
-void SceneObject::Hold(Component& component, const TypeInfo& type) {
+void SceneObject::AddInactive(Component& component, const TypeInfo& type) {
     component.m_Object = this;
     component.m_Type = &type;
     m_Components.push_back(&component);
 }
 
 void SceneObject::Attach(Component& component, const TypeInfo& type) {
-    Hold(component, type);
-    LifeCalls::Refresh(component);
+    AddInactive(component, type);
+    ComponentLifecycle::UpdateActive(component);
 }
 
 Component& SceneObject::Add(const TypeInfo& type) {
@@ -196,12 +196,12 @@ Component& SceneObject::Add(const TypeInfo& type) {
 
 void SceneObject::Destroy() {
     if (IsDestroyed()) return;
-    m_IsDoomed = true;
-    Scene::Doom(*this);
+    m_IsDestroyQueued = true;
+    Scene::QueueDestroy(*this);
 }
 
 void SceneObject::DestroyNow() {
-    LifeCalls::DestroyNow(*this);
+    ComponentLifecycle::DestroyNow(*this);
 }
 
 void SceneObject::Discard() {

@@ -42,8 +42,8 @@ class SceneObject : public Entity {
     const std::vector<SceneObject*>& Children() const { return m_Children; }
     enum class KeepPose { InWorld, InParent };
     void SetParent(SceneObject* parent, KeepPose keep = KeepPose::InWorld);
-    size_t PlaceAmongSiblings() const;
-    void SetPlaceAmongSiblings(size_t place);  // beyond the end means last
+    size_t SiblingIndex() const;
+    void SetSiblingIndex(size_t index);  // beyond the end means last
     bool IsBelow(const SceneObject& other) const;
     Scene& GetScene() const { return *m_Scene; }
 
@@ -108,24 +108,24 @@ class SceneObject : public Entity {
     void Destroy();
     void DestroyNow();
     void Discard();  // deactivates the object at once and destroys it at the end of the frame
-    bool IsDestroyed() const { return m_IsDoomed || !IsAlive(); }
+    bool IsDestroyed() const { return m_IsDestroyQueued || !IsAlive(); }
 
     // Keeps the object when another scene is loaded. Works only for objects at the top of the tree.
     void KeepAcrossScenes();
 
   private:
     friend class Scene;
-    friend class LifeCalls;
+    friend class ComponentLifecycle;
     friend class Component;
     friend class TreeBuilder;
 
     explicit SceneObject(Scene& scene) : m_Scene(&scene) {}
-    // MakeOff, CopyOff and CopyWithFields create objects that aren't active yet.
-    static SceneObject& MakeOff(std::string_view name, Scene& scene, SceneObject* parent);
-    static SceneObject& CopyOff(const SceneObject& original, Scene& scene, SceneObject* parent,
-                                CopyMap& copies);
+    // MakeInactive, CopyInactive and CopyWithFields create objects that aren't active yet.
+    static SceneObject& MakeInactive(std::string_view name, Scene& scene, SceneObject* parent);
+    static SceneObject& CopyInactive(const SceneObject& original, Scene& scene, SceneObject* parent,
+                                     CopyMap& copies);
     static SceneObject& CopyWithFields(const SceneObject& original, Scene& scene, SceneObject* parent);
-    void Hold(Component& component, const TypeInfo& type);
+    void AddInactive(Component& component, const TypeInfo& type);
     void Attach(Component& component, const TypeInfo& type);
     static SceneObject* FindAmong(const std::vector<SceneObject*>& objects, std::string_view path);
     std::vector<SceneObject*>& Siblings() const;
@@ -138,8 +138,8 @@ class SceneObject : public Entity {
     std::vector<Component*> m_Components;
     bool m_IsActive = true;
     bool m_IsActiveInTree = false;
-    bool m_IsIncomplete = false;  // a panel whose content file lacks a widget; it never becomes active
-    bool m_IsDoomed = false;      // Destroy() was called, or DestroyNow() is running
+    bool m_IsIncomplete = false;     // a panel whose content file lacks a widget; it never becomes active
+    bool m_IsDestroyQueued = false;  // Destroy() was called, or DestroyNow() is running
     bool m_IsBeingDestroyed = false;
 };
 

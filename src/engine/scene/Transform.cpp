@@ -31,34 +31,34 @@ const Transform* Transform::Parent() const {
     return parent ? &parent->transform : nullptr;
 }
 
-const Transform* Transform::ParentAway() const {
+const Transform* Transform::ParentUnlessIdentity() const {
     const Transform* parent = Parent();
     if (parent) parent->World();
-    return parent && !parent->m_IsAtOrigin ? parent : nullptr;
+    return parent && !parent->m_IsIdentity ? parent : nullptr;
 }
 
-const Transform::Pose& Transform::FindWorld() const {
+const Transform::Pose& Transform::UpdateWorld() const {
     m_World = {m_LocalPosition, m_LocalRotation, m_LocalScale};
     if (const Transform* parent = Parent()) {
         const Pose& above = parent->World();
-        parent->m_IsSeenBelow = true;
+        parent->m_IsReadByChildren = true;
         m_World.position = above.position + above.rotation * engine::Scale(above.scale, m_LocalPosition);
         m_World.rotation = (above.rotation * Mirrored(m_LocalRotation, above.scale)).Normalized();
         m_World.scale = engine::Scale(above.scale, m_LocalScale);
     }
-    m_IsWorldKnown = true;
-    m_IsAtOrigin = IsSame(m_World, Pose());
+    m_IsWorldValid = true;
+    m_IsIdentity = IsSame(m_World, Pose());
     return m_World;
 }
 
 // Reading a world pose also updates those of all parents. So if this pose wasn't read since its last change,
 // everything below is already marked as changed.
 void Transform::MarkChanged() {
-    if (!std::exchange(m_IsWorldKnown, false)) return;
+    if (!std::exchange(m_IsWorldValid, false)) return;
     m_HasChanged = true;
     m_Version++;
     if (m_ChangeCounter) ++*m_ChangeCounter;
-    if (!std::exchange(m_IsSeenBelow, false)) return;
+    if (!std::exchange(m_IsReadByChildren, false)) return;
     for (SceneObject* child : m_Object.Children()) child->transform.MarkChanged();
 }
 
@@ -88,12 +88,12 @@ void Transform::SetLocalScale(Vector3 scale) {
 }
 
 void Transform::SetPosition(Vector3 position) {
-    const Transform* parent = ParentAway();
+    const Transform* parent = ParentUnlessIdentity();
     SetLocalPosition(parent ? parent->PointToLocal(position) : position);
 }
 
 void Transform::SetRotation(Quaternion rotation) {
-    if (const Transform* parent = ParentAway())
+    if (const Transform* parent = ParentUnlessIdentity())
         rotation = Mirrored(parent->Rotation().Inverse() * rotation, parent->Scale()).Normalized();
     else if (Parent())
         rotation = rotation.Normalized();

@@ -69,18 +69,18 @@ class Transform {
 
   private:
     friend class SceneObject;
-    friend class LifeCalls;
+    friend class ComponentLifecycle;
     friend class TreeBuilder;
     struct Pose {
         Vector3 position;
         Quaternion rotation;
         Vector3 scale{1.0f, 1.0f, 1.0f};
     };
-    const Pose& World() const { return m_IsWorldKnown ? m_World : FindWorld(); }
-    const Pose& FindWorld() const;
+    const Pose& World() const { return m_IsWorldValid ? m_World : UpdateWorld(); }
+    const Pose& UpdateWorld() const;
     const Transform* Parent() const;
     // Null also if the parent's world pose is the identity and so has no effect.
-    const Transform* ParentAway() const;
+    const Transform* ParentUnlessIdentity() const;
     void MarkChanged();
     void FreezeInWorld();  // makes the world pose the local one, for an object that loses its parent
 
@@ -89,10 +89,10 @@ class Transform {
     Quaternion m_LocalRotation;
     Vector3 m_LocalScale{1.0f, 1.0f, 1.0f};
     mutable Pose m_World;
-    mutable bool m_IsWorldKnown = false;
-    // The world pose is the identity, so for children the local pose is also the world pose.
-    mutable bool m_IsAtOrigin = false;
-    mutable bool m_IsSeenBelow = false;  // a child may have calculated its world pose from this one
+    mutable bool m_IsWorldValid = false;
+    // For the world pose; then the local pose of children is also their world pose.
+    mutable bool m_IsIdentity = false;
+    mutable bool m_IsReadByChildren = false;  // a child may have calculated its world pose from this one
     bool m_HasChanged = true;
     uint32_t m_Version = 1;
     uint64_t* m_ChangeCounter = nullptr;

@@ -53,21 +53,21 @@ int Buses::Find(std::string_view name) const {
     return -1;
 }
 
-void Buses::Apply(size_t number, float seconds) {
-    const Bus& bus = m_Buses[number];
-    const bool givesWay = m_Solo >= 0 && m_Solo != static_cast<int>(number);
-    float volume = bus.isMuted || bus.isPaused || givesWay ? 0.0f : bus.volume;
+void Buses::Apply(size_t index, float seconds) {
+    const Bus& bus = m_Buses[index];
+    const bool isSilencedBySolo = m_Solo >= 0 && m_Solo != static_cast<int>(index);
+    float volume = bus.isMuted || bus.isPaused || isSilencedBySolo ? 0.0f : bus.volume;
     for (const std::string& value : bus.values) volume *= FromDecibels(m_Values[value]);
-    m_Mixer.SetBusVolume(static_cast<int>(number), volume, seconds);
-    m_Mixer.PauseBus(static_cast<int>(number), bus.isPaused);
+    m_Mixer.SetBusVolume(static_cast<int>(index), volume, seconds);
+    m_Mixer.PauseBus(static_cast<int>(index), bus.isPaused);
 }
 
 template <class Change>
 void Buses::ChangeBus(std::string_view name, float seconds, Change change) {
-    const int number = Find(name);
-    if (number < 0) return;
-    change(m_Buses[static_cast<size_t>(number)]);
-    Apply(static_cast<size_t>(number), seconds);
+    const int index = Find(name);
+    if (index < 0) return;
+    change(m_Buses[static_cast<size_t>(index)]);
+    Apply(static_cast<size_t>(index), seconds);
 }
 
 // Muting and pausing fade within a fraction of a second, because a sudden end would click.
@@ -104,7 +104,7 @@ bool Buses::ChangeSnapshot(const std::string& name, float seconds) {
     const auto known = Settings().snapshots.find(name);
     if (known == Settings().snapshots.end()) return false;
     for (const auto& [bus, cutoff] : known->second)
-        if (const int number = Find(bus); number >= 0) m_Mixer.SetBusLowPass(number, cutoff, seconds);
+        if (const int index = Find(bus); index >= 0) m_Mixer.SetBusLowPass(index, cutoff, seconds);
     return true;
 }
 

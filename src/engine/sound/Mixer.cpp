@@ -9,18 +9,18 @@ namespace engine {
 namespace {
 
 // In seconds. Faster changes would be heard as clicks.
-constexpr float ShortestFade = 0.005f;
-constexpr float HighestCutoff = 20000.0f;  // in hertz; from here on the low-pass filter does nothing
+constexpr float MinFade = 0.005f;
+constexpr float MaxCutoff = 20000.0f;  // in hertz; from here on the low-pass filter does nothing
 
 // Cubic interpolation from b (t = 0) to c (t = 1), with the samples before and after them.
-float Between(float a, float b, float c, float d, float t) {
+float InterpolateCubic(float a, float b, float c, float d, float t) {
     const float slopeB = (c - a) * 0.5f, slopeC = (d - b) * 0.5f, rise = b - c;
     return b +
            t * (slopeB + t * (-3.0f * rise - 2.0f * slopeB - slopeC + t * (2.0f * rise + slopeB + slopeC)));
 }
 
-// `place` is a frame of the clip and may be fractional.
-float SampleAt(const SoundClip& clip, int64_t length, double place, int channel) {
+// `position` is a frame of the clip and may be fractional.
+float SampleAt(const SoundClip& clip, int64_t length, double position, int channel) {
     const auto at = [&](int64_t frame) {
         if (frame < 0 || frame >= length) {
             if (!clip.isLoop) return 0.0f;
@@ -28,9 +28,9 @@ float SampleAt(const SoundClip& clip, int64_t length, double place, int channel)
         }
         return clip.samples[static_cast<size_t>(frame * clip.channels + channel)];
     };
-    const auto frame = static_cast<int64_t>(place);
-    return Between(at(frame - 1), at(frame), at(frame + 1), at(frame + 2),
-                   static_cast<float>(place - static_cast<double>(frame)));
+    const auto frame = static_cast<int64_t>(position);
+    return InterpolateCubic(at(frame - 1), at(frame), at(frame + 1), at(frame + 2),
+                            static_cast<float>(position - static_cast<double>(frame)));
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ float Mixer::Ramp::Advance(int frames) {
     return value;
 }
 
-void Mixer::Bus::Rest(int frames) {
+void Mixer::Bus::AdvanceSilently(int frames) {
     volume.Advance(frames);
     cutoff.Advance(frames);
     low[0] = low[1] = 0.0f;
@@ -63,7 +63,7 @@ void Mixer::SetBusCount(size_t count) {
     m_Buses.assign(count, {});
     for (Bus& bus : m_Buses) {
         bus.volume.Jump(1.0f);
-        bus.cutoff.Jump(HighestCutoff);
+        bus.cutoff.Jump(MaxCutoff);
         bus.samples.resize(BlockSize * 2);
     }
 }
@@ -77,7 +77,7 @@ uint64_t Mixer::Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings
     voice.nearness = settings.nearness;
     voice.framesUntilStart = static_cast<int64_t>(settings.delay * Rate);
     voice.pitch.Jump(settings.pitch);
-    voice.place = settings.skipped * Rate;
+    voice.position = settings.skipped * Rate;
     voice.fade.Jump(settings.fadeIn > 0.0f ? 0.0f : 1.0f);
     voice.fade.Set(1.0f, settings.fadeIn);
     if (settings.fadeIn > 0.0f) voice.left = voice.right = 0.0f;
@@ -109,10 +109,10 @@ size_t Mixer::ClipsLeft(uint64_t voice) const {
     return known ? known->ClipsLeft() : 0;
 }
 
-void Mixer::FreeHeardClips() {
+void Mixer::FreeEndedClips() {
     std::lock_guard lock(m_Mutex);
     for (Voice& voice : m_Voices)
-        for (; voice.heard > 0; voice.heard--) voice.clips.erase(voice.clips.begin());
+        for (; voice.endedClips > 0; voice.endedClips--) voice.clips.erase(voice.clips.begin());
     std::erase_if(m_Voices, [](const Voice& voice) { return voice.clips.empty(); });
 }
 
@@ -123,10 +123,10 @@ void Mixer::SetVolume(uint64_t voice, float volume) {
 
 void Mixer::SetPitch(uint64_t voice, float pitch, float seconds) {
     std::lock_guard lock(m_Mutex);
-    if (Voice* known = Find(voice)) known->pitch.Set(pitch, std::max(seconds, ShortestFade));
+    if (Voice* known = Find(voice)) known->pitch.Set(pitch, std::max(seconds, MinFade));
 }
 
-void Mixer::SetPlace(uint64_t voice, float pan, float nearness) {
+void Mixer::SetPanAndNearness(uint64_t voice, float pan, float nearness) {
     std::lock_guard lock(m_Mutex);
     Voice* known = Find(voice);
     if (!known) return;
@@ -138,7 +138,7 @@ void Mixer::FadeOut(uint64_t voice, float seconds) {
     std::lock_guard lock(m_Mutex);
     Voice* known = Find(voice);
     if (!known) return;
-    known->fade.Set(0.0f, std::max(seconds, ShortestFade));
+    known->fade.Set(0.0f, std::max(seconds, MinFade));
     known->isEnding = true;
 }
 
@@ -149,13 +149,12 @@ void Mixer::SetEffect(uint64_t voice, std::shared_ptr<SoundEffect> effect) {
 
 void Mixer::SetBusVolume(int bus, float volume, float seconds) {
     std::lock_guard lock(m_Mutex);
-    m_Buses[static_cast<size_t>(bus)].volume.Set(volume, std::max(seconds, ShortestFade));
+    m_Buses[static_cast<size_t>(bus)].volume.Set(volume, std::max(seconds, MinFade));
 }
 
 void Mixer::SetBusLowPass(int bus, float cutoff, float seconds) {
     std::lock_guard lock(m_Mutex);
-    m_Buses[static_cast<size_t>(bus)].cutoff.Set(std::min(cutoff, HighestCutoff),
-                                                 std::max(seconds, ShortestFade));
+    m_Buses[static_cast<size_t>(bus)].cutoff.Set(std::min(cutoff, MaxCutoff), std::max(seconds, MinFade));
 }
 
 void Mixer::PauseBus(int bus, bool paused) {
@@ -167,7 +166,7 @@ void Mixer::FadeOutBus(int bus, float seconds) {
     std::lock_guard lock(m_Mutex);
     for (Voice& voice : m_Voices) {
         if (voice.bus != bus) continue;
-        voice.fade.Set(0.0f, std::max(seconds, ShortestFade));
+        voice.fade.Set(0.0f, std::max(seconds, MinFade));
         voice.isEnding = true;
     }
 }
@@ -187,7 +186,7 @@ void Mixer::Mix(float* output, int frames) {
 void Mixer::MixBlock(float* output, int frames) {
     std::fill_n(output, frames * 2, 0.0f);
     if (m_Voices.empty()) {
-        for (Bus& bus : m_Buses) bus.Rest(frames);
+        for (Bus& bus : m_Buses) bus.AdvanceSilently(frames);
         return;
     }
     for (Bus& bus : m_Buses) {
@@ -205,17 +204,17 @@ void Mixer::MixBlock(float* output, int frames) {
 // Writes the next frames of the clip at the voice's pitch, as two channels. Returns false when the clip has
 // ended.
 bool Mixer::ReadClip(Voice& voice, float* samples, int frames) {
-    const SoundClip& clip = *voice.clips[voice.heard];
+    const SoundClip& clip = *voice.clips[voice.endedClips];
     const auto length = static_cast<int64_t>(clip.FrameCount());
     const double step = std::max(voice.pitch.Advance(frames), 0.0f);
     for (int i = 0; i < frames && !clip.samples.empty(); i++) {
-        const double place = voice.place + step * i;
-        samples[i * 2] = SampleAt(clip, length, place, 0);
-        samples[i * 2 + 1] = clip.channels > 1 ? SampleAt(clip, length, place, 1) : samples[i * 2];
+        const double position = voice.position + step * i;
+        samples[i * 2] = SampleAt(clip, length, position, 0);
+        samples[i * 2 + 1] = clip.channels > 1 ? SampleAt(clip, length, position, 1) : samples[i * 2];
     }
-    voice.place += step * frames;
-    if (clip.isLoop && length > 0) voice.place = std::fmod(voice.place, static_cast<double>(length));
-    return voice.place < static_cast<double>(length);
+    voice.position += step * frames;
+    if (clip.isLoop && length > 0) voice.position = std::fmod(voice.position, static_cast<double>(length));
+    return voice.position < static_cast<double>(length);
 }
 
 void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
@@ -230,9 +229,9 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
         voice.right = right;
     }
     for (int i = 0; i < frames; i++) {
-        const float share = static_cast<float>(i + 1) / static_cast<float>(frames);
-        samples[i * 2] *= LerpUnclamped(voice.left, left, share);
-        samples[i * 2 + 1] *= LerpUnclamped(voice.right, right, share);
+        const float fraction = static_cast<float>(i + 1) / static_cast<float>(frames);
+        samples[i * 2] *= LerpUnclamped(voice.left, left, fraction);
+        samples[i * 2 + 1] *= LerpUnclamped(voice.right, right, fraction);
     }
     voice.left = left;
     voice.right = right;
@@ -242,9 +241,9 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
 void Mixer::AddVoice(Voice& voice, int frames) {
     const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
     voice.framesUntilStart -= start;
-    const SoundClip& clip = *voice.clips[voice.heard];
+    const SoundClip& clip = *voice.clips[voice.endedClips];
     if (start == frames || !clip.isReady) {
-        if (voice.isEnding) voice.heard = voice.clips.size();
+        if (voice.isEnding) voice.endedClips = voice.clips.size();
         return;
     }
     float samples[BlockSize * 2] = {};
@@ -259,19 +258,19 @@ void Mixer::AddVoice(Voice& voice, int frames) {
         bus.isSilent = false;
     }
     if (!goesOn) {
-        voice.heard++;
-        voice.place = 0.0;
+        voice.endedClips++;
+        voice.position = 0.0;
     }
-    if (voice.isEnding && voice.fade.framesLeft == 0) voice.heard = voice.clips.size();
+    if (voice.isEnding && voice.fade.framesLeft == 0) voice.endedClips = voice.clips.size();
     voice.isEnding |= voice.ClipsLeft() == 0;
 }
 
 void Mixer::AddBus(Bus& bus, float* output, int frames) {
-    if (bus.isSilent) return bus.Rest(frames);
+    if (bus.isSilent) return bus.AdvanceSilently(frames);
     const float before = bus.volume.value, after = bus.volume.Advance(frames);
     const float cutoff = bus.cutoff.Advance(frames);
     // The low-pass filter moves by this share towards each new sample.
-    const float follow = cutoff >= HighestCutoff ? 1.0f : 1.0f - Exp(-2.0f * Pi * cutoff / Rate);
+    const float follow = cutoff >= MaxCutoff ? 1.0f : 1.0f - Exp(-2.0f * Pi * cutoff / Rate);
     for (int i = 0; i < frames * 2; i++) {
         float& low = bus.low[i & 1];
         low += (bus.samples[static_cast<size_t>(i)] - low) * follow;
@@ -283,11 +282,11 @@ void Mixer::AddBus(Bus& bus, float* output, int frames) {
 // Keeps the output below 1. The volume is lowered at once where the sum would be too loud, and comes back
 // within half a second.
 void Mixer::Limit(float* output, int frames) {
-    constexpr float Loudest = 0.98f, Recovery = 2.0f / Rate;
+    constexpr float MaxPeak = 0.98f, Recovery = 2.0f / Rate;
     for (int i = 0; i < frames; i++) {
         const float peak = std::max(std::fabs(output[i * 2]), std::fabs(output[i * 2 + 1]));
         m_Limit = std::min(m_Limit + Recovery, 1.0f);
-        if (peak * m_Limit > Loudest) m_Limit = Loudest / peak;
+        if (peak * m_Limit > MaxPeak) m_Limit = MaxPeak / peak;
         output[i * 2] *= m_Limit;
         output[i * 2 + 1] *= m_Limit;
     }

@@ -57,10 +57,10 @@ class Mixer {
     uint64_t Start(std::shared_ptr<const SoundClip> clip, const VoiceSettings& settings);
     bool IsPlaying(uint64_t voice) const;
     size_t ClipsLeft(uint64_t voice) const;  // with the one that is playing
-    void FreeHeardClips();                   // the sound thread itself never frees any
+    void FreeEndedClips();                   // the sound thread itself never frees any
     void SetVolume(uint64_t voice, float volume);
     void SetPitch(uint64_t voice, float pitch, float seconds = 0.0f);
-    void SetPlace(uint64_t voice, float pan, float nearness);
+    void SetPanAndNearness(uint64_t voice, float pan, float nearness);
     void FadeOut(uint64_t voice, float seconds);
     // Null removes the effect. When this returns, the previous effect is no longer in use.
     void SetEffect(uint64_t voice, std::shared_ptr<SoundEffect> effect);
@@ -87,9 +87,9 @@ class Mixer {
     struct Voice {
         uint64_t id = 0;
         std::vector<std::shared_ptr<const SoundClip>> clips;
-        size_t heard = 0;  // how many of these have ended; the next one is playing
+        size_t endedClips = 0;  // of these; the next one is playing
         std::shared_ptr<SoundEffect> effect;
-        double place = 0.0;  // next frame of the clip, may be fractional
+        double position = 0.0;  // next frame of the clip, may be fractional
         int64_t framesUntilStart = 0;
         int bus = 0;
         float volume = 1.0f;
@@ -101,7 +101,7 @@ class Mixer {
         // Left and right: volume of each channel at the end of the last block, -1 before the first one.
         float left = -1.0f;
         float right = -1.0f;
-        size_t ClipsLeft() const { return clips.size() - heard; }
+        size_t ClipsLeft() const { return clips.size() - endedClips; }
     };
     struct Bus {
         Ramp volume;
@@ -111,7 +111,7 @@ class Mixer {
         // State of the low-pass filter, for each channel.
         float low[2] = {};
         std::vector<float> samples;
-        void Rest(int frames);  // lets time pass without any sound
+        void AdvanceSilently(int frames);
     };
 
     Voice* Find(uint64_t voice);

@@ -6,12 +6,12 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/sound/Band.h"
 #include "engine/sound/Song.h"
+#include "engine/sound/SongRenderer.h"
 #include "engine/sound/Sound.h"
 
 namespace engine {
@@ -29,8 +29,8 @@ struct PlaylistState {
     std::vector<std::shared_ptr<const Song>> songs;  // the one that was heard last is the last
     size_t songsLeft = 0;                            // of this round: the first ones of the list
     Voice voice;
-    std::shared_ptr<Band> band;
-    size_t nextPortion = 0;  // of the song that the band plays
+    std::shared_ptr<SongRenderer> renderer;
+    size_t nextPortion = 0;  // of the song that is playing
     bool isPaused = false;
     bool isShuffled = false;
     float volume = 1.0f;  // after the last fade
@@ -39,18 +39,18 @@ struct PlaylistState {
     float fadeSeconds = 0.0f;
     // Tells a fade whether a later one has replaced it.
     int fadeCount = 0;
-    Dice dice;
+    Random random;
 };
 
 PlaylistState state;
 
 // Each song is played once in a round. Chance chooses among those that were not heard for longest, so that a
 // song never comes back soon, also when a new round begins.
-std::shared_ptr<const Song> TakeNextSong() {
-    constexpr size_t FewestBetween = 5;
-    const size_t count = state.songs.size(), rested = count - std::min(FewestBetween, count / 2);
+std::shared_ptr<const Song> PickNextSong() {
+    constexpr size_t MinBetween = 5;
+    const size_t count = state.songs.size(), rested = count - std::min(MinBetween, count / 2);
     if (state.songsLeft == 0) state.songsLeft = count;
-    const size_t next = state.isShuffled ? state.dice.Below(std::min(rested, state.songsLeft)) : 0;
+    const size_t next = state.isShuffled ? state.random.Below(std::min(rested, state.songsLeft)) : 0;
     state.songsLeft--;
     const auto song = state.songs.begin() + static_cast<ptrdiff_t>(next);
     std::rotate(song, song + 1, state.songs.end());
@@ -58,13 +58,14 @@ std::shared_ptr<const Song> TakeNextSong() {
 }
 
 void PlayNextPortion() {
-    if (!state.band || state.nextPortion == state.band->PortionCount()) {
-        state.band =
-            std::make_shared<Band>(TakeNextSong(), static_cast<uint32_t>(state.dice.Below(1u << 31)));
+    if (!state.renderer || state.nextPortion == state.renderer->PortionCount()) {
+        state.renderer = std::make_shared<SongRenderer>(PickNextSong(),
+                                                        static_cast<uint32_t>(state.random.Below(1u << 31)));
         state.nextPortion = 0;
     }
-    state.voice.AddPortion(Bus, Band::PortionFrames,
-                           [band = state.band, number = state.nextPortion++] { return band->Play(number); });
+    state.voice.AddPortion(
+        Bus, SongRenderer::PortionFrames,
+        [renderer = state.renderer, number = state.nextPortion++] { return renderer->Play(number); });
 }
 
 }  // namespace
@@ -89,16 +90,16 @@ void Stop() {
     state.songs.clear();
     state.songsLeft = 0;
     state.voice = {};
-    state.band = nullptr;
+    state.renderer = nullptr;
     Resume();
 }
 
 void SetShuffled(bool shuffled) {
     state.isShuffled = shuffled;
     if (!shuffled) return;
-    state.dice = Dice(static_cast<uint32_t>(Time::UtcTicks()));
+    state.random = Random(static_cast<uint32_t>(Time::UtcTicks()));
     for (size_t i = state.songs.size(); i > 1; i--)
-        std::swap(state.songs[i - 1], state.songs[state.dice.Below(i)]);
+        std::swap(state.songs[i - 1], state.songs[state.random.Below(i)]);
 }
 
 void Pause() {
@@ -132,7 +133,7 @@ void FadeTo(float volume, float seconds, std::function<void()> ended) {
 
 void Update() {
     if (state.songs.empty() || state.isPaused) return;
-    // The band plays 8 seconds ahead of what is heard, so that a busy machine doesn't interrupt the music.
+    // Renders 8 seconds ahead of what is heard, so that a busy machine doesn't interrupt the music.
     const size_t ahead = Sound::HasDevice() ? 12 : 2;
     while (state.voice.PortionsLeft() < ahead) PlayNextPortion();
 }

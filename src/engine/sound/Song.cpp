@@ -54,11 +54,11 @@ std::optional<int> HalfTonesOf(std::string_view note) {
     return static_cast<int>(letter) + isSharp + octave * 12 - 57;  // A4 is 57 above C0
 }
 
-float CurveAt(const std::vector<float>& curve, float share) {
+float CurveAt(const std::vector<float>& curve, float fraction) {
     if (curve.empty()) return 1.0f;
-    const float place = Clamp01(share) * static_cast<float>(curve.size() - 1);
-    const size_t from = static_cast<size_t>(place), to = std::min(from + 1, curve.size() - 1);
-    return LerpUnclamped(curve[from], curve[to], place - static_cast<float>(from));
+    const float position = Clamp01(fraction) * static_cast<float>(curve.size() - 1);
+    const size_t from = static_cast<size_t>(position), to = std::min(from + 1, curve.size() - 1);
+    return LerpUnclamped(curve[from], curve[to], position - static_cast<float>(from));
 }
 
 // Turns a score into notes.
@@ -94,7 +94,7 @@ class Arranger {
     };
     using Visit = std::function<void(float beat, const Word&)>;
 
-    void Error(const std::string& message) const { LogError(m_Name + ".json" + m_Place + ": " + message); }
+    void Error(const std::string& message) const { LogError(m_Name + ".json" + m_Path + ": " + message); }
 
     void AddSections(int tonic) {
         m_Tonic = tonic;
@@ -119,7 +119,7 @@ class Arranger {
     }
 
     void AddSection(const std::string& name) {
-        m_Place = ", " + name;
+        m_Path = ", " + name;
         const SongSection section = FindSection(name);
         m_Chords.clear();
         m_Chord = nullptr;
@@ -128,16 +128,16 @@ class Arranger {
             Chord& chord = m_Chords.emplace_back(Chord{beat + word.beats, {}});
             for (const std::string_view tone : word.tones) AddTone(chord.tones, tone, 0);
             // One step stands for the triad above it.
-            if (int root = 0; word.tones.size() == 1 && TakeNumber(word.tones[0], root))
+            if (int root = 0; word.tones.size() == 1 && ParseNumber(word.tones[0], root))
                 chord.tones = {StepAt(root), StepAt(root + 2), StepAt(root + 4)};
         });
         MeasureTime(section, length);
         for (const auto& [part, line] : section.lines) {
-            m_Place = ", " + name + ", " + part;
+            m_Path = ", " + name + ", " + part;
             AddLine(section, part, line, length);
         }
         m_Start = m_Times.back();
-        m_Place.clear();
+        m_Path.clear();
     }
 
     // A phrase of a part lasts until its next rest, though no longer than a breath.
@@ -161,17 +161,17 @@ class Arranger {
 
     // Swells towards the highest tone, then fades and falls a little behind the beat.
     static void ShapePhrase(const std::vector<Song::Note*>& phrase) {
-        constexpr float Fading = 0.42f, Lateness = 0.04f, Shortest = 1.5f;  // the last two in seconds
+        constexpr float Fading = 0.42f, Lateness = 0.04f, MinSeconds = 1.5f;  // the last two in seconds
         const float start = phrase.front()->time, end = phrase.back()->time;
         // Of equally high tones, the one after the middle.
         const auto highest = std::ranges::max_element(phrase, {}, [&](const Song::Note* note) {
-            const float share = (note->time - start) / std::max(end - start, Shortest);
-            return static_cast<float>(note->halfTones) - std::fabs(share - 0.6f);
+            const float fraction = (note->time - start) / std::max(end - start, MinSeconds);
+            return static_cast<float>(note->halfTones) - std::fabs(fraction - 0.6f);
         });
         const float peak = (*highest)->time;
         for (Song::Note* note : phrase) {
             const float side = note->time < peak ? peak - start : end - peak;
-            const float distance = (note->time - peak) / std::max(side, Shortest);
+            const float distance = (note->time - peak) / std::max(side, MinSeconds);
             note->strength *= 1.0f - Fading * std::fabs(distance);
             note->time += Lateness * std::max(distance, 0.0f);
         }
@@ -252,7 +252,7 @@ class Arranger {
                 std::string_view rest =
                     nameEnd == std::string::npos ? "" : std::string_view(word).substr(nameEnd);
                 if (rest.starts_with('+')) rest.remove_prefix(1);
-                if (!rest.empty() && !TakeNumber(rest, steps)) Error("doesn't understand '" + word + "'");
+                if (!rest.empty() && !ParseNumber(rest, steps)) Error("doesn't understand '" + word + "'");
                 beat = Read(phrase->second, beat, visit, shift + steps, depth + 1);
                 continue;
             }
@@ -292,7 +292,7 @@ class Arranger {
         return word;
     }
 
-    static bool TakeNumber(std::string_view text, int& number) {
+    static bool ParseNumber(std::string_view text, int& number) {
         const auto end = std::from_chars(text.data(), text.data() + text.size(), number);
         return end.ec == std::errc() && end.ptr == text.data() + text.size();
     }
@@ -309,7 +309,7 @@ class Arranger {
         const bool isSharp = text.ends_with('#');
         const std::string_view digits = text.substr(0, text.size() - isSharp);
         const int octave = m_Part ? m_Part->octave * 12 : 0;
-        if (int step = 0; TakeNumber(digits, step))
+        if (int step = 0; ParseNumber(digits, step))
             return tones.push_back(StepAt(step + shift) + isSharp + octave);
         const char letter = text.size() == 1 ? text[0] : '\0';
         const bool isFromRoot = letter >= 'A' && letter <= 'Z';
@@ -326,8 +326,8 @@ class Arranger {
             std::ranges::transform(chord, chord.begin(), lift);
             std::ranges::sort(chord);
         }
-        const auto place = static_cast<size_t>(letter - (isFromRoot ? 'A' : 'a'));
-        tones.push_back(chord[place % chord.size()] + 12 * static_cast<int>(place / chord.size()));
+        const auto index = static_cast<size_t>(letter - (isFromRoot ? 'A' : 'a'));
+        tones.push_back(chord[index % chord.size()] + 12 * static_cast<int>(index / chord.size()));
     }
 
     static std::string Text(float number) {
@@ -340,7 +340,7 @@ class Arranger {
 
     const Score& m_Score;
     std::string m_Name;
-    std::string m_Place;  // where the score is being read, for error messages
+    std::string m_Path;  // where the score is being read, for error messages
     std::shared_ptr<Song> m_Song = std::make_shared<Song>();
     int m_Tonic = 0;
     float m_Start = 0.0f;  // of the section, in seconds

@@ -7,8 +7,8 @@
 #include <algorithm>
 #include <atomic>
 
-#include "engine/core/Dice.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/Worker.h"
 #include "engine/math/Numbers.h"
@@ -37,18 +37,18 @@ struct State {
     std::vector<PlayedSound> played;
     SoundLibrary sounds;
     Vector3 listener;
-    Vector3 listenersRight{1.0f, 0.0f};
+    Vector3 listenerRight{1.0f, 0.0f};
     std::atomic<SDL_AudioDeviceID> device = 0;
     std::atomic<float> untilDeviceCheck = 1.0f;  // in seconds; each check sets the time of the next one
     // Threads that render clips while there is a sound device. Loops have a thread of their own, because they
     // take long, and other sounds must not wait for them. So has the music, which must never be late.
-    std::optional<Worker> makerOfLoops, makerOfOthers, makerOfMusic;
+    std::optional<Worker> loopWorker, clipWorker, musicWorker;
     std::optional<std::vector<float>> recording;
-    double unheard = 0.0;  // seconds of sound that still have to be mixed while there is no device
-    Voice call;            // see SoundGroup::calls
+    double unmixedSeconds = 0.0;  // while there is no device
+    Voice call;                   // see SoundGroup::calls
     size_t lastCall = 0;
     float untilCall = 3.0f;  // seconds of silence before the next one
-    Dice dice;
+    Random random;
 };
 
 State& TheState() {
@@ -63,8 +63,7 @@ Playing* FindPlaying(uint64_t voice) {
     return nullptr;
 }
 
-// Calculates from which side a sound is heard, and how loud.
-void Place(const Playing& playing, float& pan, float& nearness) {
+void FindPanAndNearness(const Playing& playing, float& pan, float& nearness) {
     pan = 0.0f;
     nearness = 1.0f;
     if (!playing.position) return;
@@ -75,22 +74,22 @@ void Place(const Playing& playing, float& pan, float& nearness) {
     nearness *= nearness;
     // A sound never comes from one side alone. Within 5 metres, it moves to the middle gradually, so that it
     // doesn't jump to the other side when it passes.
-    pan = 0.7f * Dot(away, TheState().listenersRight) / std::max(away.Length(), 5.0f);
+    pan = 0.7f * Dot(away, TheState().listenerRight) / std::max(away.Length(), 5.0f);
 }
 
 std::shared_ptr<const SoundClip> PickClip(const SoundGroup& group) {
     State& state = TheState();
     if (state.device)
         return state.sounds.PickClip(group,
-                                     group.loopSeconds > 0.0f ? &*state.makerOfLoops : &*state.makerOfOthers);
+                                     group.loopSeconds > 0.0f ? &*state.loopWorker : &*state.clipWorker);
     return state.recording ? state.sounds.PickClip(group, nullptr) : state.sounds.SilentClip(group);
 }
 
 // Ends the group's oldest voice if too many of them are playing.
-void MakeRoom(const SoundGroup& group) {
+void LimitVoices(const SoundGroup& group) {
     std::vector<Playing>& all = TheState().playing;
     const auto isSame = [&](const Playing& playing) { return playing.group == &group; };
-    if (std::ranges::count_if(all, isSame) < std::max(group.mostAtOnce, 1)) return;
+    if (std::ranges::count_if(all, isSame) < std::max(group.maxAtOnce, 1)) return;
     const auto oldest = std::ranges::find_if(all, isSame);
     TheState().mixer.FadeOut(oldest->voice, 0.02f);
     all.erase(oldest);
@@ -101,26 +100,26 @@ Voice Start(std::string_view id, Playing playing) {
     const SoundGroup* group = state.sounds.Find(id);
     if (!group) return {};
     playing.group = group;
-    MakeRoom(*group);
+    LimitVoices(*group);
     Mixer::VoiceSettings settings;
     settings.volume = playing.volume * group->volume;
     settings.pitch = playing.pitch;
     settings.bus = std::max(state.buses.Find(group->bus), 0);
     if (group->loopSeconds > 0.0f) {
         settings.fadeIn = group->fadeIn;
-        settings.skipped = group->loopSeconds * std::fabs(state.dice.Next());
+        settings.skipped = group->loopSeconds * std::fabs(state.random.Next());
     }
-    Place(playing, settings.pan, settings.nearness);
+    FindPanAndNearness(playing, settings.pan, settings.nearness);
     playing.voice = state.mixer.Start(PickClip(*group), settings);
     state.playing.push_back(playing);
     return Voice(playing.voice);
 }
 
-Voice StartAndRemember(std::string_view id, const Playing& playing) {
+Voice StartAndLog(std::string_view id, const Playing& playing) {
     if (id.empty() || id == "[None]") return {};
-    constexpr size_t MostKept = 1000;
+    constexpr size_t MaxKept = 1000;
     std::vector<PlayedSound>& played = TheState().played;
-    if (played.size() >= MostKept) played.erase(played.begin());
+    if (played.size() >= MaxKept) played.erase(played.begin());
     played.push_back({std::string(id), playing.volume, playing.pitch, playing.position});
     return Start(id, playing);
 }
@@ -139,12 +138,12 @@ void PlayCalls() {
     if (state.call || (state.untilCall -= Time::UnscaledFrameTime()) > 0.0f) return;
     const SoundGroup& group = *loop->group;
     const size_t count = group.calls.size();
-    state.lastCall = (state.lastCall + 1 + state.dice.Below(std::max<size_t>(count - 1, 1))) % count;
-    state.untilCall = group.callPause * (1.0f + 0.8f * state.dice.Next());
-    const Vector3 place = state.listener + state.listenersRight * (8.0f * state.dice.Next());
-    const float pitch = 1.0f + 0.05f * state.dice.Next();
+    state.lastCall = (state.lastCall + 1 + state.random.Below(std::max<size_t>(count - 1, 1))) % count;
+    state.untilCall = group.callPause * (1.0f + 0.8f * state.random.Next());
+    const Vector3 position = state.listener + state.listenerRight * (8.0f * state.random.Next());
+    const float pitch = 1.0f + 0.05f * state.random.Next();
     state.call =
-        Start(group.calls[state.lastCall], {.volume = loop->volume, .pitch = pitch, .position = place});
+        Start(group.calls[state.lastCall], {.volume = loop->volume, .pitch = pitch, .position = position});
 }
 
 void FillDevice(void* mixer, Uint8* bytes, int size) {
@@ -157,14 +156,14 @@ void MixWithoutDevice() {
     constexpr double BlockSeconds = static_cast<double>(Mixer::BlockSize) / Mixer::Rate;
     State& state = TheState();
     float block[Mixer::BlockSize * 2];
-    for (state.unheard += Time::UnscaledFrameTime(); state.unheard >= BlockSeconds;
-         state.unheard -= BlockSeconds) {
+    for (state.unmixedSeconds += Time::UnscaledFrameTime(); state.unmixedSeconds >= BlockSeconds;
+         state.unmixedSeconds -= BlockSeconds) {
         state.mixer.Mix(block, Mixer::BlockSize);
         if (state.recording) state.recording->insert(state.recording->end(), block, std::end(block));
     }
 }
 
-SDL_AudioDeviceID OpenUsualDevice() {
+SDL_AudioDeviceID OpenDefaultDevice() {
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_F32SYS;
@@ -180,7 +179,7 @@ SDL_AudioDeviceID OpenUsualDevice() {
 void ReplaceLostDevice() {
     State& state = TheState();
     const bool isLost = SDL_GetAudioDeviceStatus(state.device) == SDL_AUDIO_STOPPED;
-    if (const SDL_AudioDeviceID next = isLost ? OpenUsualDevice() : 0) {
+    if (const SDL_AudioDeviceID next = isLost ? OpenDefaultDevice() : 0) {
         SDL_CloseAudioDevice(state.device.exchange(next));
         SDL_PauseAudioDevice(next, 0);
     }
@@ -192,7 +191,7 @@ void ReplaceLostDevice() {
 SDL_AudioDeviceID OpenQuietly() {
     const int console = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
     const bool isQuiet = console >= 0 && nowhere >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;
-    const SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenUsualDevice() : 0;
+    const SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenDefaultDevice() : 0;
     if (isQuiet) dup2(console, STDERR_FILENO);
     for (const int file : {console, nowhere})
         if (file >= 0) close(file);
@@ -255,7 +254,7 @@ void Voice::AddPortion(std::string_view bus, size_t frames, std::function<std::v
         clip->samples = make();
         clip->isReady = true;
     };
-    if (state.device) return state.makerOfMusic->Add(fill);
+    if (state.device) return state.musicWorker->Add(fill);
     if (state.recording) return fill();
     clip->silentFrames = frames;
     clip->isReady = true;
@@ -268,13 +267,13 @@ size_t Voice::PortionsLeft() const {
 namespace Sound {
 
 Voice Play(std::string_view id, float volume, float pitch) {
-    return StartAndRemember(id, {.volume = volume, .pitch = pitch});
+    return StartAndLog(id, {.volume = volume, .pitch = pitch});
 }
 Voice PlayAt(std::string_view id, Vector3 position, float volume, float pitch) {
-    return StartAndRemember(id, {.volume = volume, .pitch = pitch, .position = position});
+    return StartAndLog(id, {.volume = volume, .pitch = pitch, .position = position});
 }
 Voice PlayOn(std::string_view id, SceneObject& carrier, float volume, float pitch) {
-    return StartAndRemember(
+    return StartAndLog(
         id,
         {.volume = volume, .pitch = pitch, .position = carrier.transform.Position(), .carrier = &carrier});
 }
@@ -325,7 +324,7 @@ bool ChangeSnapshot(std::string_view name, float seconds) {
 }
 
 void SetListener(Vector3 position, Vector3 right) {
-    TheState().listenersRight = right;
+    TheState().listenerRight = right;
     TheState().listener = position;
 }
 
@@ -337,9 +336,9 @@ bool OpenDevice() {
         LogWarning(std::string("There is no sound device, so the game is silent: ") + SDL_GetError());
         return false;
     }
-    state.makerOfLoops.emplace();
-    state.makerOfOthers.emplace();
-    state.makerOfMusic.emplace();
+    state.loopWorker.emplace();
+    state.clipWorker.emplace();
+    state.musicWorker.emplace();
     SDL_PauseAudioDevice(state.device, 0);
     return true;
 }
@@ -349,11 +348,11 @@ bool HasDevice() {
 }
 
 void CloseDevice() {
-    TheState().makerOfLoops.reset();  // first, as it may be replacing the device
+    TheState().loopWorker.reset();  // first, as it may be replacing the device
     if (TheState().device) SDL_CloseAudioDevice(TheState().device.exchange(0));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    TheState().makerOfOthers.reset();
-    TheState().makerOfMusic.reset();
+    TheState().clipWorker.reset();
+    TheState().musicWorker.reset();
 }
 
 void StartRecording() {
@@ -367,20 +366,20 @@ std::vector<float> TakeRecording() {
 
 void Update() {
     State& state = TheState();
-    state.mixer.FreeHeardClips();
+    state.mixer.FreeEndedClips();
     std::erase_if(state.playing,
                   [&](const Playing& playing) { return !state.mixer.IsPlaying(playing.voice); });
     for (Playing& playing : state.playing) {
         if (!playing.position) continue;
         if (playing.carrier) playing.position = playing.carrier->transform.Position();
         float pan = 0.0f, nearness = 1.0f;
-        Place(playing, pan, nearness);
-        state.mixer.SetPlace(playing.voice, pan, nearness);
+        FindPanAndNearness(playing, pan, nearness);
+        state.mixer.SetPanAndNearness(playing.voice, pan, nearness);
     }
     PlayCalls();
     if (!state.device) return MixWithoutDevice();
     if (state.untilDeviceCheck > 0.0f && (state.untilDeviceCheck -= Time::UnscaledFrameTime()) <= 0.0f)
-        state.makerOfLoops->Add(ReplaceLostDevice);
+        state.loopWorker->Add(ReplaceLostDevice);
 }
 
 }  // namespace Sound

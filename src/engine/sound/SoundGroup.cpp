@@ -10,7 +10,7 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, mostAtOnce, fadeIn, fadeOut, calls,
+FIELDS_OF_DERIVED(SoundGroup, SoundRecipe, bus, volume, variations, files, maxAtOnce, fadeIn, fadeOut, calls,
                   callPause, near, far)
 
 size_t SoundGroup::VariationCount() const {
@@ -22,30 +22,30 @@ namespace {
 // A file in memory, and the decoder's position in it.
 struct Source {
     Bytes bytes;
-    size_t place = 0;
+    size_t position = 0;
 };
 
 size_t ReadSource(void* target, size_t size, size_t count, void* source) {
     auto& from = *static_cast<Source*>(source);
-    const size_t items = size == 0 ? 0 : std::min(count, (from.bytes.size() - from.place) / size);
-    std::copy_n(from.bytes.begin() + static_cast<ptrdiff_t>(from.place), items * size,
+    const size_t items = size == 0 ? 0 : std::min(count, (from.bytes.size() - from.position) / size);
+    std::copy_n(from.bytes.begin() + static_cast<ptrdiff_t>(from.position), items * size,
                 static_cast<uint8_t*>(target));
-    from.place += items * size;
+    from.position += items * size;
     return items;
 }
 
 // Converts samples to Mixer::Rate by linear interpolation.
-std::vector<float> ChangeRate(const std::vector<float>& samples, int channels, long rate) {
+std::vector<float> Resample(const std::vector<float>& samples, int channels, long rate) {
     if (rate == Mixer::Rate) return samples;
     const size_t frames = samples.size() / static_cast<size_t>(channels);
     const double step = static_cast<double>(rate) / Mixer::Rate;
     std::vector<float> changed;
-    for (double place = 0.0; place + 1.0 < static_cast<double>(frames); place += step) {
-        const auto frame = static_cast<size_t>(place);
-        const auto share = static_cast<float>(place - static_cast<double>(frame));
+    for (double position = 0.0; position + 1.0 < static_cast<double>(frames); position += step) {
+        const auto frame = static_cast<size_t>(position);
+        const auto fraction = static_cast<float>(position - static_cast<double>(frame));
         for (int channel = 0; channel < channels; channel++) {
             const float* at = &samples[frame * static_cast<size_t>(channels) + static_cast<size_t>(channel)];
-            changed.push_back(at[0] + (at[channels] - at[0]) * share);
+            changed.push_back(at[0] + (at[channels] - at[0]) * fraction);
         }
     }
     return changed;
@@ -54,7 +54,7 @@ std::vector<float> ChangeRate(const std::vector<float>& samples, int channels, l
 }  // namespace
 
 std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName) {
-    auto bytes = ReadFile(ShippedPath(contentName));
+    auto bytes = ReadFile(ContentPath(contentName));
     Source source{bytes ? std::move(*bytes) : Bytes(), 0};
     OggVorbis_File file{};
     // Without a seek function, the decoder reads the file from start to end.
@@ -74,7 +74,7 @@ std::shared_ptr<SoundClip> LoadSoundFile(std::string_view contentName) {
                 clip->samples.push_back(channels[channel][i]);
     }
     ov_clear(&file);
-    clip->samples = ChangeRate(clip->samples, clip->channels, info.rate);
+    clip->samples = Resample(clip->samples, clip->channels, info.rate);
     return clip;
 }
 

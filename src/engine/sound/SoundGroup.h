@@ -18,7 +18,7 @@ struct SoundGroup : SoundRecipe {
     int variations = 4;  // number of slightly different versions; each is rendered when it is first played
     // Used instead of the recipe: Ogg Vorbis files, with names relative to content/.
     std::vector<std::string> files;
-    int mostAtOnce = 6;    // if there are more, the oldest one ends
+    int maxAtOnce = 6;     // if there are more, the oldest one ends
     float fadeIn = 0.01f;  // in seconds; only for loops, which start at a random place
     float fadeOut = 0.3f;  // in seconds; see Voice::FadeOutSeconds()
     // For loops: ids of sounds that are heard with it now and then, such as the birds of a forest.

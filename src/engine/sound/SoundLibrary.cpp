@@ -33,7 +33,7 @@ std::shared_ptr<SoundClip> MakeClip(const SoundGroup& group, size_t variation, W
 
 SoundLibrary::SoundLibrary() {
     constexpr std::string_view Extension = ".json";
-    for (const std::string& file : ListFilesRecursive(ShippedPath("sounds"), Extension)) {
+    for (const std::string& file : ListFilesRecursive(ContentPath("sounds"), Extension)) {
         const std::string name = "sounds/" + file.substr(0, file.size() - Extension.size());
         const auto [entry, isNew] = m_Entries.try_emplace(name.substr(name.rfind('/') + 1), Entry{name});
         if (!isNew) LogError(name + ": there is already " + entry->second.contentName);
@@ -66,7 +66,7 @@ SoundLibrary::Clip SoundLibrary::PickClip(const SoundGroup& group, Worker* worke
     const size_t count = group.VariationCount();
     const bool isFirst = clips.variations.empty();
     clips.variations.resize(count);
-    const size_t next = isFirst || count == 1 ? 0 : (clips.last + 1 + m_Dice.Below(count - 1)) % count;
+    const size_t next = isFirst || count == 1 ? 0 : (clips.last + 1 + m_Random.Below(count - 1)) % count;
     Clip& clip = clips.variations[next];
     if (!clip) clip = MakeClip(group, next, worker);
     if (clip->isReady) clips.last = next;

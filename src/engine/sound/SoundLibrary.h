@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 
 namespace engine {
 
@@ -45,7 +45,7 @@ class SoundLibrary {
 
     std::map<std::string, Entry, std::less<>> m_Entries;
     std::map<const SoundGroup*, Clips> m_Clips;
-    Dice m_Dice;
+    Random m_Random;
 };
 
 }  // namespace engine

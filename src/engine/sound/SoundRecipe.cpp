@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/math/Numbers.h"
 #include "engine/sound/Mixer.h"
 
@@ -21,7 +21,7 @@ namespace {
 using Samples = std::vector<float>;
 
 constexpr float Rate = static_cast<float>(Mixer::Rate);
-constexpr size_t Retuning = 32;  // number of samples after which a gliding frequency is updated
+constexpr size_t ControlInterval = 32;  // gliding frequencies are updated after so many samples
 
 // A value that moves through a list of numbers while a sound lasts. Each step multiplies the value by the
 // same factor, because the ear hears that as even.
@@ -33,10 +33,10 @@ class Glide {
     }
     float At(size_t sample) const {
         if (m_Logs.size() < 2) return m_First;
-        const float place =
+        const float position =
             static_cast<float>(sample) / static_cast<float>(m_Length) * static_cast<float>(m_Logs.size() - 1);
-        const size_t from = std::min(static_cast<size_t>(place), m_Logs.size() - 2);
-        return Exp(LerpUnclamped(m_Logs[from], m_Logs[from + 1], place - static_cast<float>(from)));
+        const size_t from = std::min(static_cast<size_t>(position), m_Logs.size() - 2);
+        return Exp(LerpUnclamped(m_Logs[from], m_Logs[from + 1], position - static_cast<float>(from)));
     }
 
   private:
@@ -79,7 +79,7 @@ size_t ToSamples(float seconds) {
 
 // A correction for one sample before and after the jump of a saw wave. Without it, the wave would contain
 // whistling tones (aliasing). `step` is the part of a wave that one sample takes.
-float SoftenJump(float phase, float step) {
+float PolyBlep(float phase, float step) {
     if (phase < step) {
         const float t = phase / step;
         return t + t - t * t - 1.0f;
@@ -98,12 +98,12 @@ float SineAt(double phase) {
         return values;
     }();
     const auto whole = static_cast<size_t>(phase * Size);
-    const auto share = static_cast<float>(phase * Size - static_cast<double>(whole));
-    return LerpUnclamped(table[whole % Size], table[whole % Size + 1], share);
+    const auto fraction = static_cast<float>(phase * Size - static_cast<double>(whole));
+    return LerpUnclamped(table[whole % Size], table[whole % Size + 1], fraction);
 }
 
 float SawAt(float phase, float step) {
-    return 2.0f * phase - 1.0f - SoftenJump(phase, step);
+    return 2.0f * phase - 1.0f - PolyBlep(phase, step);
 }
 
 float WaveAt(SoundWave wave, float phase, float step) {
@@ -131,19 +131,19 @@ size_t StrikeLength(const SoundLayer& layer) {
 
 // Renders one piece of a layer without gaps: either a single strike or a whole loop whose end fits its
 // beginning.
-class Stretch {
+class LayerRenderer {
   public:
-    Stretch(const SoundLayer& layer, float pitch, size_t loop)
+    LayerRenderer(const SoundLayer& layer, float pitch, size_t loop)
         : m_Layer(layer),
           m_Pitch(pitch),
           m_IsEndless(loop > 0),
           m_Samples(loop > 0 ? loop : StrikeLength(layer)) {}
 
-    Samples Render(Dice& dice) && {
+    Samples Render(Random& random) && {
         if (m_Layer.wave == SoundWave::Noise || m_Layer.wave == SoundWave::Crackle)
-            AddNoise(dice);
+            AddNoise(random);
         else if (m_Layer.wave == SoundWave::String)
-            AddString(dice);
+            AddString(random);
         else
             AddTones();
         if (m_Layer.filter != SoundFilter::None) ApplyFilter();
@@ -168,20 +168,20 @@ class Stretch {
         return step * FitFactor(step * static_cast<double>(m_Samples.size()));
     }
 
-    // The frequency is calculated once for each block of `Retuning` samples.
+    // The frequency is calculated once for each block of `ControlInterval` samples.
     void AddTones() {
         const Glide frequency(m_Layer.frequency, m_Pitch, m_Samples.size());
         const double vibratoStep = WavesPerSample(m_Layer.vibratoRate);
         std::vector<float> steps;
         double waves = 0.0;
-        for (size_t i = 0; i < m_Samples.size(); i += Retuning) {
+        for (size_t i = 0; i < m_Samples.size(); i += ControlInterval) {
             const float growth = m_Layer.vibratoGrowth > 0.0f
                                      ? Clamp01(static_cast<float>(i) / Rate / m_Layer.vibratoGrowth)
                                      : 1.0f;
             const float bend =
                 1.0f + m_Layer.vibrato * growth * growth * SineAt(vibratoStep * static_cast<double>(i));
             steps.push_back(std::max(frequency.At(i) * bend, 0.0f) / Rate);
-            waves += steps.back() * static_cast<double>(std::min(Retuning, m_Samples.size() - i));
+            waves += steps.back() * static_cast<double>(std::min(ControlInterval, m_Samples.size() - i));
         }
         if (m_Layer.partials.empty()) AddTone(steps, waves, {1.0f, 1.0f, 1.0f});
         for (const Vector3 partial : m_Layer.partials) AddTone(steps, waves, partial);
@@ -195,7 +195,7 @@ class Stretch {
         double phase = 0.0;
         float volume = partial.y;
         for (size_t i = 0; i < m_Samples.size() && std::fabs(volume) > 1e-5f; i++) {
-            const double step = steps[i / Retuning] * factor;
+            const double step = steps[i / ControlInterval] * factor;
             // Frequencies above half the sample rate can't be represented.
             if (step >= 0.5) return;
             m_Samples[i] +=
@@ -207,7 +207,7 @@ class Stretch {
     }
 
     // A wave runs along the string and back, and loses a little each time.
-    void AddString(Dice& dice) {
+    void AddString(Random& random) {
         const float frequency = m_Layer.frequency.empty() ? 440.0f : m_Layer.frequency.front();
         const float period = Clamp(Rate / std::max(frequency * m_Pitch, 1.0f), 4.0f, Rate / 20.0f);
         const float dullness = Clamp01(m_Layer.dullness) * 0.5f;
@@ -216,27 +216,27 @@ class Stretch {
         const auto length = static_cast<size_t>(period - dullness - 0.2f);
         const float rest = period - dullness - static_cast<float>(length);
         const float bridge = (1.0f - rest) / (1.0f + rest), fall = Pow(DecayFactor(m_Layer.decay), period);
-        Samples string = Pluck(length, dice);
+        Samples string = Pluck(length, random);
         float before = 0.0f, in = 0.0f, out = 0.0f;
-        for (size_t i = 0, place = 0; i < m_Samples.size(); i++) {
-            m_Samples[i] = string[place];
-            const float dulled = LerpUnclamped(string[place], before, dullness) * fall;
-            before = string[place];
+        for (size_t i = 0, position = 0; i < m_Samples.size(); i++) {
+            m_Samples[i] = string[position];
+            const float dulled = LerpUnclamped(string[position], before, dullness) * fall;
+            before = string[position];
             out = bridge * (dulled - out) + in;
             in = dulled;
-            string[place] = out + 1e-18f;  // see Filter
-            if (++place == length) place = 0;
+            string[position] = out + 1e-18f;  // see Filter
+            if (++position == length) position = 0;
         }
     }
 
     // The string's motion when the finger leaves it.
-    Samples Pluck(size_t length, Dice& dice) const {
-        const float share = Clamp(m_Layer.plucked, 0.02f, 0.5f),
+    Samples Pluck(size_t length, Random& random) const {
+        const float fraction = Clamp(m_Layer.plucked, 0.02f, 0.5f),
                     touch = 1.0f - 0.97f * Clamp01(m_Layer.finger);
         Samples string(length);
         for (size_t i = 0; i < length; i++) {
-            const bool isBefore = static_cast<float>(i) < share * static_cast<float>(length);
-            string[i] = (isBefore ? 1.0f - share : -share) + 0.03f * dice.Next();
+            const bool isBefore = static_cast<float>(i) < fraction * static_cast<float>(length);
+            string[i] = (isBefore ? 1.0f - fraction : -fraction) + 0.03f * random.Next();
         }
         const float mean = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(length);
         for (float& sample : string) sample -= mean;
@@ -249,16 +249,16 @@ class Stretch {
         return string;
     }
 
-    void AddNoise(Dice& dice) {
+    void AddNoise(Random& random) {
         const bool isCrackle = m_Layer.wave == SoundWave::Crackle;
         const float fall = DecayFactor(m_Layer.decay), chance = m_Layer.crackles / Rate;
         const size_t fallStart = FallStart();
         float volume = 1.0f;
         for (size_t i = 0; i < m_Samples.size(); i++) {
             if (!isCrackle)
-                m_Samples[i] = dice.Next() * volume;
-            else if (std::fabs(dice.Next()) < chance)
-                m_Samples[i] = dice.Next() * volume * 8.0f;  // single peaks sound softer than steady noise
+                m_Samples[i] = random.Next() * volume;
+            else if (std::fabs(random.Next()) < chance)
+                m_Samples[i] = random.Next() * volume * 8.0f;  // single peaks sound softer than steady noise
             if (i >= fallStart) volume *= fall;
         }
     }
@@ -268,7 +268,7 @@ class Stretch {
         const Glide cutoff(m_Layer.cutoff, m_Pitch, length);
         Filter filter;
         const auto run = [&](size_t i) {
-            if (i % Retuning == 0) filter.Tune(cutoff.At(i), m_Layer.sharpness);
+            if (i % ControlInterval == 0) filter.Tune(cutoff.At(i), m_Layer.sharpness);
             return filter.Run(m_Layer.filter, m_Samples[i]);
         };
         // Runs over the end of a loop first, so that the filter's state fits when the loop starts again.
@@ -300,7 +300,7 @@ class Stretch {
 struct Strike {
     float time = 0.0f;
     // In seconds; the actual delay is random.
-    float mostDelay = 0.0f;
+    float maxDelay = 0.0f;
     float volume = 1.0f;
     float pitch = 1.0f;
 };
@@ -326,41 +326,42 @@ std::vector<Strike> StrikesOf(const SoundLayer& layer, float loopSeconds) {
 // Adds samples to the sound. What goes beyond the end continues at the beginning, which is right for loops;
 // other sounds are long enough for all their samples.
 void AddAt(Samples& sound, size_t start, const Samples& samples, float volume) {
-    size_t place = start % sound.size();
+    size_t position = start % sound.size();
     for (const float sample : samples) {
-        sound[place] += sample * volume;
-        if (++place == sound.size()) place = 0;
+        sound[position] += sample * volume;
+        if (++position == sound.size()) position = 0;
     }
 }
 
 void AddLayer(Samples& sound, const SoundLayer& layer, float loopSeconds, float pitch, float volume,
-              Dice& dice) {
+              Random& random) {
     if (loopSeconds > 0.0f && layer.strikes <= 0)
-        return AddAt(sound, ToSamples(layer.start), Stretch(layer, pitch, sound.size()).Render(dice), volume);
+        return AddAt(sound, ToSamples(layer.start), LayerRenderer(layer, pitch, sound.size()).Render(random),
+                     volume);
     for (const Strike& strike : StrikesOf(layer, loopSeconds)) {
-        const float delay = strike.mostDelay * std::fabs(dice.Next());
-        const float softer = 1.0f - 0.7f * Clamp01(layer.looseness) * std::fabs(dice.Next());
-        const float stray = 1.0f + layer.scatter * dice.Next();
+        const float delay = strike.maxDelay * std::fabs(random.Next());
+        const float loudness = 1.0f - 0.7f * Clamp01(layer.looseness) * std::fabs(random.Next());
+        const float detune = 1.0f + layer.scatter * random.Next();
         AddAt(sound, ToSamples(strike.time + delay),
-              Stretch(layer, pitch * strike.pitch * stray, 0).Render(dice), volume * strike.volume * softer);
+              LayerRenderer(layer, pitch * strike.pitch * detune, 0).Render(random),
+              volume * strike.volume * loudness);
     }
 }
 
-void ScaleToFull(Samples& sound) {
+void NormalizePeak(Samples& sound) {
     float loudest = 1e-6f;
     for (const float sample : sound) loudest = std::max(loudest, std::fabs(sample));
     for (float& sample : sound) sample /= loudest;
 }
 
-// Rounds off loud samples. The larger `drive`, the stronger the effect.
-void RoundOffPeaks(Samples& sound, float drive) {
-    ScaleToFull(sound);
+void SoftClip(Samples& sound, float drive) {
+    NormalizePeak(sound);
     for (float& sample : sound) sample /= std::sqrt(1.0f + sample * sample * drive * drive);
 }
 
 // Shifts the samples so that their mean is 0. Many short bangs can move it in one direction, and then the
 // loop would thump when it starts and stops.
-void Balance(Samples& sound) {
+void RemoveDcOffset(Samples& sound) {
     const double mean = std::accumulate(sound.begin(), sound.end(), 0.0) / static_cast<double>(sound.size());
     for (float& sample : sound) sample -= static_cast<float>(mean);
 }
@@ -372,21 +373,22 @@ size_t SoundRecipe::Length() const {
     size_t length = 0;
     for (const SoundLayer& layer : layers)
         for (const Strike& strike : StrikesOf(layer, 0.0f))
-            length = std::max(length, ToSamples(strike.time + strike.mostDelay) + StrikeLength(layer));
+            length = std::max(length, ToSamples(strike.time + strike.maxDelay) + StrikeLength(layer));
     return length;
 }
 
 std::vector<float> SoundRecipe::Render(uint32_t variation) const {
     Samples sound(Length());
     if (sound.empty()) return sound;
-    Dice dice(variation + 1);
-    dice.Next();
-    const float pitch = 1.0f + pitchSpread * dice.Next();
+    Random random(variation + 1);
+    random.Next();
+    const float pitch = 1.0f + pitchSpread * random.Next();
     for (const SoundLayer& layer : layers)
-        AddLayer(sound, layer, loopSeconds, pitch, layer.volume * (1.0f + volumeSpread * dice.Next()), dice);
-    if (drive > 0.0f) RoundOffPeaks(sound, drive);
-    if (loopSeconds > 0.0f) Balance(sound);
-    ScaleToFull(sound);
+        AddLayer(sound, layer, loopSeconds, pitch, layer.volume * (1.0f + volumeSpread * random.Next()),
+                 random);
+    if (drive > 0.0f) SoftClip(sound, drive);
+    if (loopSeconds > 0.0f) RemoveDcOffset(sound);
+    NormalizePeak(sound);
     return sound;
 }
 

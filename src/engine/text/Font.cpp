@@ -37,14 +37,14 @@ namespace {
 // Half the height of a capital letter, as a share of the font size. Capitals are centered in their line.
 constexpr float HalfCapital = 0.355f;
 
-// Decodes the UTF-8 character at `place`, and moves `place` to the next one.
-char32_t TakeCharacter(std::string_view text, size_t& place) {
-    const auto first = static_cast<uint8_t>(text[place++]);
+// Decodes the UTF-8 character at `index`, and moves `index` to the next one.
+char32_t DecodeCharacter(std::string_view text, size_t& index) {
+    const auto first = static_cast<uint8_t>(text[index++]);
     if (first < 0x80) return first;
     int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     char32_t character = first & (0x3F >> more);
-    for (; more > 0 && place < text.size() && !BeginsCharacter(text[place]); more--)
-        character = (character << 6) | (text[place++] & 0x3F);
+    for (; more > 0 && index < text.size() && !BeginsCharacter(text[index]); more--)
+        character = (character << 6) | (text[index++] & 0x3F);
     return character;
 }
 
@@ -81,14 +81,14 @@ class TextShaper {
     void ShapePiece(const TextPiece& piece, size_t end) {
         size_t begin = piece.begin;
         Typeface::Kind kind{};
-        for (size_t place = begin; place < end;) {
-            const size_t start = place;
-            const char32_t character = TakeCharacter(m_Text.plain, place);
+        for (size_t next = begin; next < end;) {
+            const size_t start = next;
+            const char32_t character = DecodeCharacter(m_Text.plain, next);
             if (character == '\n') {
                 ShapeRun(piece, kind, begin, start);
                 m_Glyphs.push_back(
                     {.piece = &piece, .size = m_Style.size * piece.scale, .begin = start, .isBlank = true});
-                begin = place;
+                begin = next;
                 continue;
             }
             const Typeface::Kind needed = Typeface::KindFor(character, piece.isBold);
@@ -108,27 +108,27 @@ class TextShaper {
         hb_buffer_add_utf8(buffer, m_Text.plain.data(), static_cast<int>(m_Text.plain.size()),
                            static_cast<unsigned>(begin), static_cast<int>(end - begin));
         hb_buffer_guess_segment_properties(buffer);
-        // Ligatures are off, because they leave no place for a caret between their letters. Kerning would
-        // move even digits.
+        // Ligatures are off, because the caret can't stand between their letters. Kerning would move even
+        // digits.
         const hb_feature_t features[] = {
             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
-            {HB_TAG('k', 'e', 'r', 'n'), m_Style.hasEvenDigits ? 0u : 1u, 0, ~0u}};
+            {HB_TAG('k', 'e', 'r', 'n'), m_Style.hasTabularDigits ? 0u : 1u, 0, ~0u}};
         hb_shape(face.Shaper(), buffer, features, 2);
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
         const float size = m_Style.size * piece.scale;
         const float unit = size / face.UnitsPerSize();
-        const int widthOfDigits = m_Style.hasEvenDigits ? WidestDigit(face.Shaper()) : 0;
+        const int widthOfDigits = m_Style.hasTabularDigits ? WidestDigit(face.Shaper()) : 0;
         for (unsigned i = 0; i < count; i++) {
             hb_glyph_position_t position = positions[i];
             if (widthOfDigits > 0 && IsDigit(m_Text.plain[infos[i].cluster])) {
                 position.x_offset += (widthOfDigits - position.x_advance) / 2;
                 position.x_advance = widthOfDigits;
             }
-            size_t place = infos[i].cluster;
+            size_t index = infos[i].cluster;
             // An emoji that no font contains is left out, because an empty box would tell the reader nothing.
-            const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(TakeCharacter(m_Text.plain, place));
+            const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(DecodeCharacter(m_Text.plain, index));
             m_Glyphs.push_back({.face = &face,
                                 .glyph = infos[i].codepoint,
                                 .piece = &piece,
@@ -181,12 +181,12 @@ struct Line {
     float size = 0.0f;   // largest font size in the line
 };
 
-// Rates a place where a line can end; the highest value wins. Breaks between phrases are preferred only if
-// the line is at least 60% full. Otherwise, some Japanese and Chinese lines would stay half empty.
-int WorthOfBreak(LineBreak parts, float width, float wrapWidth) {
-    constexpr float LeastFull = 0.6f;
+// Rates a line break; the highest value wins. Breaks between phrases are preferred only if the line is at
+// least 60% full. Otherwise, some Japanese and Chinese lines would stay half empty.
+int RateBreak(LineBreak parts, float width, float wrapWidth) {
+    constexpr float MinFull = 0.6f;
     constexpr int WorthOfFullLine = 10;
-    const bool isFull = parts > LineBreak::AsianWord && width >= LeastFull * wrapWidth;
+    const bool isFull = parts > LineBreak::AsianWord && width >= MinFull * wrapWidth;
     return static_cast<int>(parts) + (isFull ? WorthOfFullLine : 0);
 }
 
@@ -201,7 +201,7 @@ Line FitLine(const std::vector<ShapedGlyph>& glyphs, const std::vector<LineBreak
     float x = 0.0f;
     for (; line.end < glyphs.size(); line.end++) {
         const ShapedGlyph& glyph = glyphs[line.end];
-        const int worth = WorthOfBreak(breaks[glyph.begin], line.width, wrapWidth);
+        const int worth = RateBreak(breaks[glyph.begin], line.width, wrapWidth);
         if (line.end > begin && worth >= best) {
             fitting = line;
             best = worth;
@@ -258,25 +258,25 @@ class TextPlacer {
         m_Layout.lineWidths.push_back(line.width);
         for (size_t i = line.begin; i < line.end; i++) {
             const ShapedGlyph& glyph = glyphs[i];
-            AddStop(glyph.begin, x);
+            AddCaretStop(glyph.begin, x);
             PlaceGlyph(glyph, {x, base});
             const bool isPastEnd = x >= end;  // a blank that extends beyond the visible end of the line
-            if (glyph.piece->isUnderlined && !isPastEnd) AddBar(glyph, x, base);
+            if (glyph.piece->isUnderlined && !isPastEnd) AddUnderline(glyph, x, base);
             if (glyph.piece->link >= 0) AddToLink(*glyph.piece, {x, m_Top - height, glyph.advance, height});
             x += glyph.advance;
         }
         const bool isLast = line.end >= glyphs.size() &&
                             (line.end == line.begin || m_Text.plain[glyphs[line.end - 1].begin] != '\n');
-        if (isLast) AddStop(m_Text.plain.size(), x);
+        if (isLast) AddCaretStop(m_Text.plain.size(), x);
         m_Top -= height;
         m_LineNumber++;
     }
 
     // Several glyphs can belong to one character, which still gets only one stop.
-    void AddStop(size_t plainByte, float x) {
+    void AddCaretStop(size_t plainByte, float x) {
         const int source = m_Text.sources[plainByte];
-        if (m_Layout.stops.empty() || m_Layout.stops.back().character != source)
-            m_Layout.stops.push_back({source, m_LineNumber, x});
+        if (m_Layout.caretStops.empty() || m_Layout.caretStops.back().character != source)
+            m_Layout.caretStops.push_back({source, m_LineNumber, x});
     }
 
     void PlaceGlyph(const ShapedGlyph& glyph, Vector2 pen) {
@@ -290,7 +290,7 @@ class TextPlacer {
             pen.y = std::round(pen.y + m_Style.size * glyph.piece->scale * HalfCapital - glyph.size / 2.0f);
         if (glyph.picture) {
             placed.texture = glyph.picture.get();
-            placed.place = {std::round(pen.x), pen.y, glyph.advance, glyph.size};
+            placed.rect = {std::round(pen.x), pen.y, glyph.advance, glyph.size};
             placed.source = {0.0f, 0.0f, 1.0f, 1.0f};
             m_Layout.glyphs.push_back(placed);
             return;
@@ -299,27 +299,27 @@ class TextPlacer {
         // Horizontal positions are rounded to quarters of a pixel; see Typeface::ImageOf.
         const float quarters = std::floor(pen.x * 4.0f + 0.5f);
         const float column = std::floor(quarters / 4.0f);
-        placed.place = {column, std::round(pen.y), 0.0f, 0.0f};
+        placed.rect = {column, std::round(pen.y), 0.0f, 0.0f};
         m_Layout.undrawn.push_back({m_Layout.glyphs.size(), glyph.face, glyph.glyph, glyph.size,
                                     static_cast<int>(quarters - column * 4.0f)});
         m_Layout.glyphs.push_back(placed);
     }
 
-    void AddBar(const ShapedGlyph& glyph, float x, float base) {
+    void AddUnderline(const ShapedGlyph& glyph, float x, float base) {
         const float thickness = std::max(1.0f, std::round(glyph.size / 14.0f));
-        m_Layout.glyphs.push_back({.place = {x, base - 2.0f * thickness - 1.0f, glyph.advance, thickness},
+        m_Layout.glyphs.push_back({.rect = {x, base - 2.0f * thickness - 1.0f, glyph.advance, thickness},
                                    .color = glyph.piece->color,
                                    .character = m_Text.sources[glyph.begin],
                                    .line = m_LineNumber});
     }
 
-    void AddToLink(const TextPiece& piece, const Rect& place) {
+    void AddToLink(const TextPiece& piece, const Rect& rect) {
         const std::string& id = m_Text.links[static_cast<size_t>(piece.link)];
-        if (piece.link != m_Link || m_LinkLine != m_LineNumber) m_Layout.links.push_back({id, place});
+        if (piece.link != m_Link || m_LinkLine != m_LineNumber) m_Layout.links.push_back({id, rect});
         m_Link = piece.link;
         m_LinkLine = m_LineNumber;
-        Rect& whole = m_Layout.links.back().place;
-        whole.width = place.x + place.width - whole.x;
+        Rect& whole = m_Layout.links.back().rect;
+        whole.width = rect.x + rect.width - whole.x;
     }
 
     // The lower edge of a symbol's square lies below its baseline by this share of its size.
@@ -341,7 +341,7 @@ struct ShapedText::Parts {
     TextStyle style;
     uint32_t textsVersion = Texts::Version();  // the language decides which fonts are used
     MarkedText text = style.hasMarkup ? ReadMarkup(source, style.color, style.isBold)
-                                      : WithoutMarkup(source, style.color, style.isBold);
+                                      : AsLiteralText(source, style.color, style.isBold);
     std::vector<ShapedGlyph> glyphs = TextShaper(text, style).Shape();
     std::vector<LineBreak> breaks = std::vector<LineBreak>(text.plain.size() + 1);
     bool hasBreaks = false;  // they are only needed for lines of limited width
@@ -384,11 +384,11 @@ void DrawGlyphs(TextLayout& layout) {
         TextLayout::Glyph& glyph = layout.glyphs[undrawn.index];
         glyph.texture = image.texture;
         glyph.source = image.source;
-        glyph.place = {glyph.place.x + image.place.x, glyph.place.y + image.place.y, image.place.width,
-                       image.place.height};
+        glyph.rect = {glyph.rect.x + image.rect.x, glyph.rect.y + image.rect.y, image.rect.width,
+                      image.rect.height};
     }
     layout.undrawn.clear();
-    std::erase_if(layout.glyphs, [](const TextLayout::Glyph& glyph) { return glyph.place.width <= 0.0f; });
+    std::erase_if(layout.glyphs, [](const TextLayout::Glyph& glyph) { return glyph.rect.width <= 0.0f; });
 }
 
 bool FontHasCharacter(char32_t character) {

@@ -26,8 +26,8 @@ struct TextStyle {
     TextAlign align = TextAlign::Left;  // aligns the lines within the widest one
     Color color = Color::White();
     bool isBold = false;
-    bool hasMarkup = true;       // false for texts by players, which are shown exactly as they were typed
-    bool hasEvenDigits = false;  // a number stands still while it changes
+    bool hasMarkup = true;          // false for texts by players, which are shown exactly as they were typed
+    bool hasTabularDigits = false;  // a number stands still while it changes
     bool operator==(const TextStyle&) const = default;
 };
 
@@ -36,7 +36,7 @@ struct TextStyle {
 struct TextLayout {
     struct Glyph {
         const Texture* texture = nullptr;  // null for the line under underlined text
-        Rect place = {};
+        Rect rect = {};
         Rect source = {};  // part of the texture, from 0 to 1
         Color color = {};
         int character = 0;  // index of its first byte in the text
@@ -44,10 +44,10 @@ struct TextLayout {
     };
     struct Link {
         std::string id;
-        Rect place;  // a link over several lines has one entry for each of them
+        Rect rect;  // a link over several lines has one entry for each of them
     };
-    // A place for the caret. There is one before each character and one after the last.
-    struct Stop {
+    // Where the caret can stand: before each character and after the last.
+    struct CaretStop {
         int character = 0;
         int line = 0;
         float x = 0.0f;
@@ -63,7 +63,7 @@ struct TextLayout {
     std::vector<Glyph> glyphs;
     std::vector<Undrawn> undrawn;
     std::vector<Link> links;
-    std::vector<Stop> stops;
+    std::vector<CaretStop> caretStops;
     std::vector<float> lineWidths;
     std::vector<float> lineTops;  // upper edge of each line, followed by the lower edge of the last one
     Vector2 size;

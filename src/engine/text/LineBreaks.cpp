@@ -28,15 +28,15 @@ void Mark(std::vector<LineBreak>& breaks, UBreakIterator* iterator, const std::s
     UText* source = utext_openUTF8(nullptr, text.data(), static_cast<int64_t>(text.size()), &status);
     ubrk_setUText(iterator, source, &status);
     if (U_SUCCESS(status))
-        for (int place = ubrk_next(iterator); place != UBRK_DONE; place = ubrk_next(iterator))
-            if (breaks[static_cast<size_t>(place)] == was) breaks[static_cast<size_t>(place)] = is;
+        for (int index = ubrk_next(iterator); index != UBRK_DONE; index = ubrk_next(iterator))
+            if (breaks[static_cast<size_t>(index)] == was) breaks[static_cast<size_t>(index)] = is;
     utext_close(source);
 }
 
-std::string_view CharacterBefore(std::string_view text, size_t place) {
-    size_t begin = place - 1;
+std::string_view CharacterBefore(std::string_view text, size_t index) {
+    size_t begin = index - 1;
     while (begin > 0 && !BeginsCharacter(text[begin])) begin--;
-    return text.substr(begin, place - begin);
+    return text.substr(begin, index - begin);
 }
 
 // Returns whether a character belongs to an alphabet or to Korean, judging by its first byte.
@@ -58,11 +58,11 @@ int CountLetters(const auto& bytes) {
 
 // True for a place after a hyphen if there are fewer than 5 letters on one side of it. "peut-être" stays
 // whole, "Workshop-Kampagne" can be broken.
-bool CutsShortWordAtHyphen(std::string_view text, size_t place) {
+bool CutsShortWordAtHyphen(std::string_view text, size_t index) {
     constexpr int LongPart = 5;
-    return text[place - 1] == '-' &&
-           (CountLetters(text.substr(place)) < LongPart ||
-            CountLetters(text.substr(0, place - 1) | std::views::reverse) < LongPart);
+    return text[index - 1] == '-' &&
+           (CountLetters(text.substr(index)) < LongPart ||
+            CountLetters(text.substr(0, index - 1) | std::views::reverse) < LongPart);
 }
 
 bool IsOneOf(std::string_view character, std::string_view characters) {
@@ -75,21 +75,21 @@ bool BeginsWithOneOf(std::string_view text, std::initializer_list<std::string_vi
 
 // Some words must not begin a line: in Japanese, a particle after a blank (as in 'F1' で) and auxiliary verbs
 // such as いる in 見ている; in Chinese, particles such as 的.
-bool BelongsToLineBefore(std::string_view text, size_t place) {
-    const std::string_view rest = text.substr(place);
+bool BelongsToLineBefore(std::string_view text, size_t index) {
+    const std::string_view rest = text.substr(index);
     if (Texts::Language() == "zh-CN") return IsOneOf(CutToCharacters(rest, 1), "的了吗呢吧");
     if (Texts::Language() != "ja") return false;
-    return (text[place - 1] == ' ' && rest >= "ぁ" && rest < "゠") ||
-           (IsOneOf(CharacterBefore(text, place), "てで") &&
+    return (text[index - 1] == ' ' && rest >= "ぁ" && rest < "゠") ||
+           (IsOneOf(CharacterBefore(text, index), "てで") &&
             BeginsWithOneOf(rest,
                             {"いる", "いた", "いま", "いない", "いく", "きた", "くる", "くれ", "しま"}));
 }
 
 // ICU also finds breaks inside of phrases, such as between 予算 and 内 or between 押 and そう. So a phrase
 // must also end with a particle, a verb ending or a punctuation mark.
-bool EndsJapanesePhrase(std::string_view text, size_t place) {
-    const std::string_view rest = text.substr(place), last = CharacterBefore(text, place);
-    if (BelongsToLineBefore(text, place)) return false;
+bool EndsJapanesePhrase(std::string_view text, size_t index) {
+    const std::string_view rest = text.substr(index), last = CharacterBefore(text, index);
+    if (BelongsToLineBefore(text, index)) return false;
     if (IsOneOf(last, "をのはが 、。！？…：／・") || IsOneOf(CutToCharacters(rest, 1), "「『（(<"))
         return true;
     return IsOneOf(last, "にでともへてただかやるくいらなずむつうぐ") &&
@@ -99,54 +99,54 @@ bool EndsJapanesePhrase(std::string_view text, size_t place) {
 // ICU splits words that aren't in its dictionary into single characters, such as 关 and 卡, or 液压 and 杆.
 // So a break counts as good between two words of several characters, after a punctuation mark and after 的.
 // It counts as fair before a word of several characters.
-LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
+LineBreak ChineseBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t index) {
     constexpr size_t Character = 3;  // bytes
     const auto isWithinWord = [&](size_t where) {
         return where < breaks.size() && breaks[where] == LineBreak::AsianWord;
     };
     const bool beginsLonger =
-        isWithinWord(place + Character) || std::isalnum(static_cast<uint8_t>(text[place]));
-    if (IsOneOf(CharacterBefore(text, place), "的了，。！？…：；、") ||
-        (beginsLonger && isWithinWord(place - Character)))
+        isWithinWord(index + Character) || std::isalnum(static_cast<uint8_t>(text[index]));
+    if (IsOneOf(CharacterBefore(text, index), "的了，。！？…：；、") ||
+        (beginsLonger && isWithinWord(index - Character)))
         return LineBreak::Nothing;
     return beginsLonger ? LineBreak::AsianPhrase : LineBreak::Word;
 }
 
-// Returns what the break at `place` is worth after a closer look at the characters around it.
-LineBreak Judge(const std::vector<LineBreak>& breaks, std::string_view text, size_t place) {
-    const LineBreak marked = breaks[place];
-    if (marked == LineBreak::Letters || BelongsToLineBefore(text, place)) return LineBreak::Letters;
-    if (CutsShortWordAtHyphen(text, place)) return LineBreak::Word;
+// Returns what the break at `index` is worth after a closer look at the characters around it.
+LineBreak RefineBreak(const std::vector<LineBreak>& breaks, std::string_view text, size_t index) {
+    const LineBreak marked = breaks[index];
+    if (marked == LineBreak::Letters || BelongsToLineBefore(text, index)) return LineBreak::Letters;
+    if (CutsShortWordAtHyphen(text, index)) return LineBreak::Word;
     if (marked == LineBreak::AsianPhrase) {
-        if (Texts::Language() == "zh-CN") return ChineseBreak(breaks, text, place);
-        if (EndsJapanesePhrase(text, place)) return LineBreak::Nothing;
+        if (Texts::Language() == "zh-CN") return ChineseBreak(breaks, text, index);
+        if (EndsJapanesePhrase(text, index)) return LineBreak::Nothing;
     }
-    const bool isKoreanBlank = text[place - 1] == ' ' && Texts::Language() == "ko";
+    const bool isKoreanBlank = text[index - 1] == ' ' && Texts::Language() == "ko";
     return isKoreanBlank ? LineBreak::Nothing : marked;
 }
 
 }  // namespace
 
-// Marks all places where the line may break with `usual`, which is what a break between two words is worth in
-// this language. Then finds those in Asian texts that are better, and in the end all that are worse.
+// Marks all possible breaks with `betweenWords`, which is what a break between two words is worth in this
+// language. Then finds those in Asian texts that are better, and in the end all that are worse.
 std::vector<LineBreak> FindLineBreaks(const std::string& text) {
     static UBreakIterator* const anywhere = Open(UBRK_LINE, "");
     const std::string& language = Texts::Language();
     const bool isJapanese = language == "ja", isChinese = language == "zh-CN", isKorean = language == "ko";
-    const LineBreak usual = isKorean                  ? LineBreak::Word
-                            : isJapanese || isChinese ? LineBreak::AsianWord
-                                                      : LineBreak::Nothing;
+    const LineBreak betweenWords = isKorean                  ? LineBreak::Word
+                                   : isJapanese || isChinese ? LineBreak::AsianWord
+                                                             : LineBreak::Nothing;
     std::vector<LineBreak> breaks(text.size() + 1);
-    Mark(breaks, anywhere, text, LineBreak::Letters, usual);
+    Mark(breaks, anywhere, text, LineBreak::Letters, betweenWords);
     if (isJapanese) {
         static UBreakIterator* const phrases = Open(UBRK_LINE, "ja@lb=strict;lw=phrase");
-        Mark(breaks, phrases, text, usual, LineBreak::AsianPhrase);
+        Mark(breaks, phrases, text, betweenWords, LineBreak::AsianPhrase);
     }
     if (isChinese) {
         static UBreakIterator* const words = Open(UBRK_WORD, "zh");
-        Mark(breaks, words, text, usual, LineBreak::AsianPhrase);
+        Mark(breaks, words, text, betweenWords, LineBreak::AsianPhrase);
     }
-    for (size_t place = 1; place < text.size(); place++) breaks[place] = Judge(breaks, text, place);
+    for (size_t index = 1; index < text.size(); index++) breaks[index] = RefineBreak(breaks, text, index);
     return breaks;
 }
 
@@ -161,15 +161,15 @@ void ReadLineBreakDictionary() {
     });
 }
 
-bool CutsWord(std::string_view text, size_t place) {
-    return place > 0 && place < text.size() && IsLetter(text[place]) &&
-           IsLetter(CharacterBefore(text, place)[0]);
+bool CutsWord(std::string_view text, size_t index) {
+    return index > 0 && index < text.size() && IsLetter(text[index]) &&
+           IsLetter(CharacterBefore(text, index)[0]);
 }
 
-bool CutsPhrase(std::string_view text, size_t place) {
-    if (place == 0 || place >= text.size()) return false;
-    return CutsWord(text, place) || CutsShortWordAtHyphen(text, place) ||
-           (Texts::Language() == "ja" && !EndsJapanesePhrase(text, place));
+bool CutsPhrase(std::string_view text, size_t index) {
+    if (index == 0 || index >= text.size()) return false;
+    return CutsWord(text, index) || CutsShortWordAtHyphen(text, index) ||
+           (Texts::Language() == "ja" && !EndsJapanesePhrase(text, index));
 }
 
 }  // namespace engine

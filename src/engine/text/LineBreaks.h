@@ -17,8 +17,8 @@ std::vector<LineBreak> FindLineBreaks(const std::string& text);
 // Another thread reads the dictionary for Japanese and Chinese, which would delay the first frame with such a
 // text. For moments when the player may choose his language.
 void ReadLineBreakDictionary();
-// Return whether a line break at `place` separates letters of a word, or words that are read as a unit.
-bool CutsWord(std::string_view text, size_t place);
-bool CutsPhrase(std::string_view text, size_t place);
+// Return whether a line break at `index` separates letters of a word, or words that are read as a unit.
+bool CutsWord(std::string_view text, size_t index);
+bool CutsPhrase(std::string_view text, size_t index);
 
 }  // namespace engine

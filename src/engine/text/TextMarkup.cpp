@@ -18,17 +18,18 @@ std::string_view Unquoted(std::string_view value) {
 class MarkupReader {
   public:
     MarkupReader(std::string_view text, Color color, bool isBold) : m_Text(text) {
-        m_Look.color = color;
-        m_Look.isBold = isBold;
+        m_Piece.color = color;
+        m_Piece.isBold = isBold;
     }
 
     MarkedText Read() {
-        while (m_Place < m_Text.size()) {
-            const size_t end = m_Text[m_Place] == '<' ? m_Text.find('>', m_Place) : std::string_view::npos;
-            if (end != std::string_view::npos && TakeTag(m_Text.substr(m_Place + 1, end - m_Place - 1)))
-                m_Place = end + 1;
+        while (m_Position < m_Text.size()) {
+            const size_t end =
+                m_Text[m_Position] == '<' ? m_Text.find('>', m_Position) : std::string_view::npos;
+            if (end != std::string_view::npos && ReadTag(m_Text.substr(m_Position + 1, end - m_Position - 1)))
+                m_Position = end + 1;
             else
-                Add(m_Text.substr(m_Place, 1), m_Place), m_Place++;
+                Add(m_Text.substr(m_Position, 1), m_Position), m_Position++;
         }
         m_Result.sources.push_back(static_cast<int>(m_Text.size()));
         return std::move(m_Result);
@@ -36,87 +37,87 @@ class MarkupReader {
 
   private:
     void Add(std::string_view text, size_t source) {
-        if (m_LookChanged) {
-            m_Look.begin = m_Result.plain.size();
-            m_Result.pieces.push_back(m_Look);
-            m_LookChanged = false;
+        if (m_PieceChanged) {
+            m_Piece.begin = m_Result.plain.size();
+            m_Result.pieces.push_back(m_Piece);
+            m_PieceChanged = false;
         }
         m_Result.plain += text;
         m_Result.sources.insert(m_Result.sources.end(), text.size(), static_cast<int>(source));
     }
 
-    // Push, Pop and Set always return true, so that TakeTag can return their result: the tag was valid.
+    // Push, Pop and Set always return true, so that ReadTag can return their result: the tag was valid.
     template <class T>
     bool Push(std::vector<T>& outer, T& current, T value) {
         outer.push_back(current);
         current = value;
-        return m_LookChanged = true;
+        return m_PieceChanged = true;
     }
     template <class T>
     bool Pop(std::vector<T>& outer, T& current) {
         if (outer.empty()) return true;
         current = outer.back();
         outer.pop_back();
-        return m_LookChanged = true;
+        return m_PieceChanged = true;
     }
     bool Set(bool& flag, bool value) {
         flag = value;
-        return m_LookChanged = true;
+        return m_PieceChanged = true;
     }
 
-    bool TakeColor(std::string_view value) {
+    bool ReadColor(std::string_view value) {
         Color color;
-        return Color::TryParse(value, color) && Push(m_Colors, m_Look.color, color);
+        return Color::TryParse(value, color) && Push(m_Colors, m_Piece.color, color);
     }
 
-    bool TakeSize(std::string_view value) {
+    bool ReadSize(std::string_view value) {
         float percent = 0.0f;
         const char* end = value.data() + value.size();
         const auto [stop, error] = std::from_chars(value.data(), end, percent);
         if (error != std::errc() || stop + 1 != end || *stop != '%' ||
             !(percent > 0.0f && percent <= 1000.0f))
             return false;
-        return Push(m_Scales, m_Look.scale, percent / 100.0f);
+        return Push(m_Scales, m_Piece.scale, percent / 100.0f);
     }
 
-    bool TakeSprite(std::string_view name) {
-        m_Look.sprite = name;
-        m_LookChanged = true;
-        Add(ObjectCharacter, m_Place);
-        m_Look.sprite.clear();
-        return m_LookChanged = true;
+    bool ReadSprite(std::string_view name) {
+        m_Piece.sprite = name;
+        m_PieceChanged = true;
+        Add(ObjectCharacter, m_Position);
+        m_Piece.sprite.clear();
+        return m_PieceChanged = true;
     }
 
-    bool TakeTag(std::string_view tag) {
-        if (tag.starts_with('#')) return TakeColor(tag);
-        if (tag.starts_with("color=#")) return TakeColor(tag.substr(6));
-        if (tag.starts_with("size=")) return TakeSize(tag.substr(5));
-        if (tag.starts_with("sprite name=")) return TakeSprite(Unquoted(tag.substr(12)));
+    bool ReadTag(std::string_view tag) {
+        if (tag.starts_with('#')) return ReadColor(tag);
+        if (tag.starts_with("color=#")) return ReadColor(tag.substr(6));
+        if (tag.starts_with("size=")) return ReadSize(tag.substr(5));
+        if (tag.starts_with("sprite name=")) return ReadSprite(Unquoted(tag.substr(12)));
         if (tag.starts_with("link=")) {
             m_Result.links.emplace_back(Unquoted(tag.substr(5)));
-            m_Look.link = static_cast<int>(m_Result.links.size()) - 1;
-            return m_LookChanged = true;
+            m_Piece.link = static_cast<int>(m_Result.links.size()) - 1;
+            return m_PieceChanged = true;
         }
         if (tag == "lt") {
-            Add("<", m_Place);
+            Add("<", m_Position);
             return true;
         }
-        if (tag == "/color") return Pop(m_Colors, m_Look.color);
-        if (tag == "/size") return Pop(m_Scales, m_Look.scale);
+        if (tag == "/color") return Pop(m_Colors, m_Piece.color);
+        if (tag == "/size") return Pop(m_Scales, m_Piece.scale);
         if (tag == "/link") {
-            m_Look.link = -1;
-            return m_LookChanged = true;
+            m_Piece.link = -1;
+            return m_PieceChanged = true;
         }
-        if (tag == "u" || tag == "/u") return Set(m_Look.isUnderlined, tag == "u");
-        if (tag == "b" || tag == "/b") return Set(m_Look.isBold, tag == "b");
+        if (tag == "u" || tag == "/u") return Set(m_Piece.isUnderlined, tag == "u");
+        if (tag == "b" || tag == "/b") return Set(m_Piece.isBold, tag == "b");
         return false;
     }
 
     std::string_view m_Text;
-    size_t m_Place = 0;
+    size_t m_Position = 0;
     MarkedText m_Result;
-    TextPiece m_Look;
-    bool m_LookChanged = true;
+    TextPiece m_Piece;
+    bool m_PieceChanged = true;
     std::vector<Color> m_Colors;
     std::vector<float> m_Scales;
 };
@@ -136,14 +137,14 @@ std::string EscapeMarkup(std::string_view text) {
     return escaped;
 }
 
-MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold) {
+MarkedText AsLiteralText(std::string_view text, Color color, bool isBold) {
     MarkedText result;
     result.plain = text;
     for (size_t i = 0; i <= text.size(); i++) result.sources.push_back(static_cast<int>(i));
-    TextPiece look;
-    look.color = color;
-    look.isBold = isBold;
-    result.pieces.push_back(look);
+    TextPiece piece;
+    piece.color = color;
+    piece.isBold = isBold;
+    result.pieces.push_back(piece);
     return result;
 }
 

@@ -34,6 +34,6 @@ MarkedText ReadMarkup(std::string_view text, Color color, bool isBold);
 // they were typed.
 std::string EscapeMarkup(std::string_view text);
 // Returns the whole text as one piece, in which "<b>" is shown like any other characters.
-MarkedText WithoutMarkup(std::string_view text, Color color, bool isBold);
+MarkedText AsLiteralText(std::string_view text, Color color, bool isBold);
 
 }  // namespace engine

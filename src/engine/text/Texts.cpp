@@ -79,7 +79,7 @@ void Table::Put(Entry& entry, std::vector<std::string> row, const Columns& colum
 }
 
 void Table::Read(const std::string& name) {
-    File& file = files.emplace_back(ReadTextFile(ShippedPath(name)).value_or(""));
+    File& file = files.emplace_back(ReadTextFile(ContentPath(name)).value_or(""));
     std::string_view rest = file.text;
     if (!rest.empty()) file.columns = ColumnsOf(ReadCsv(TakeRow(rest))[0]);
     for (int number = 2; !rest.empty(); ++number) {
@@ -111,8 +111,8 @@ const std::vector<std::string>* Table::Find(std::string_view key) {
 Table& TheTable() {
     static Table table = [] {
         Table made;
-        for (const std::string& name : ListFiles(ShippedPath("texts"), ".csv")) made.Read("texts/" + name);
-        if (made.entries.empty()) LogError("There are no texts in " + ShippedPath("texts"));
+        for (const std::string& name : ListFiles(ContentPath("texts"), ".csv")) made.Read("texts/" + name);
+        if (made.entries.empty()) LogError("There are no texts in " + ContentPath("texts"));
         return made;
     }();
     return table;

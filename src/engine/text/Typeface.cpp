@@ -12,8 +12,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/EnumMemberCount.h"
 #include "engine/core/Log.h"
-#include "engine/core/MemberCount.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
 #include "engine/text/Texts.h"
@@ -22,9 +22,9 @@ namespace engine {
 namespace {
 
 // The largest font size, in half pixels. Larger glyphs wouldn't fit on a page of the atlas.
-constexpr int MostHalfPixels = 1600;
+constexpr int MaxHalfPixels = 1600;
 
-constexpr size_t KindCount = MemberCount<Typeface::Kind>;
+constexpr size_t KindCount = EnumMemberCount<Typeface::Kind>;
 
 struct FontFile {
     std::string path;
@@ -33,7 +33,7 @@ struct FontFile {
 
 // Where fonts usually are. The system's settings for fonts say this, too, but reading them takes as long as a
 // fifth of the game's start.
-constexpr char UsualFolders[] = R"(<fontconfig>
+constexpr char FontFolders[] = R"(<fontconfig>
 <dir>/usr/share/fonts</dir><dir>/usr/local/share/fonts</dir><dir prefix="xdg">fonts</dir><dir>~/.fonts</dir>
 <cachedir>/var/cache/fontconfig</cachedir><cachedir prefix="xdg">fontconfig</cachedir>
 </fontconfig>)";
@@ -71,11 +71,11 @@ FontFile FindFontFile(FcConfig* settings, const char* family, int weight) {
 // it is closed.
 const std::array<FontFile, KindCount>& FontFiles() {
     static const std::array<FontFile, KindCount> files = [] {
-        FcConfig* const usual = FcConfigCreate();
-        FcConfigParseAndLoadFromMemory(usual, reinterpret_cast<const FcChar8*>(UsualFolders), FcFalse);
-        FcConfigBuildFonts(usual);
+        FcConfig* const fonts = FcConfigCreate();
+        FcConfigParseAndLoadFromMemory(fonts, reinterpret_cast<const FcChar8*>(FontFolders), FcFalse);
+        FcConfigBuildFonts(fonts);
         const auto find = [&](const char* family, int weight) {
-            const FontFile file = FindFontFile(usual, family, weight);
+            const FontFile file = FindFontFile(fonts, family, weight);
             return file.path.empty() ? FindFontFile(nullptr, family, weight) : file;
         };
         const FontFile japanese = find("MotoyaLMaru", FC_WEIGHT_REGULAR);
@@ -90,7 +90,7 @@ const std::array<FontFile, KindCount>& FontFiles() {
                                               asian,
                                               find("Material Design Icons", FC_WEIGHT_REGULAR),
                                               find("Symbola", FC_WEIGHT_REGULAR)};
-        FcConfigDestroy(usual);
+        FcConfigDestroy(fonts);
         FcFini();
         return found;
     }();
@@ -109,13 +109,13 @@ FT_Library FreeType() {
 // Packs the images of glyphs into textures ("pages"), row by row.
 class Atlas {
   public:
-    struct Place {
+    struct Slot {
         Texture* page;
         int x;
         int y;
     };
 
-    Place Take(int width, int height) {
+    Slot Allocate(int width, int height) {
         if (m_X + width + 1 > PageSize) {
             m_X = 1;
             m_Y += m_RowHeight + 1;
@@ -123,14 +123,14 @@ class Atlas {
         }
         if (m_Pages.empty() || m_Y + height + 1 > PageSize) {
             m_Pages.push_back(std::make_unique<Texture>(PageSize, PageSize));
-            m_Pages.back()->isForLetters = true;
+            m_Pages.back()->isAlphaOnly = true;
             m_X = m_Y = 1;
             m_RowHeight = 0;
         }
-        const Place place{m_Pages.back().get(), m_X, m_Y};
+        const Slot slot{m_Pages.back().get(), m_X, m_Y};
         m_X += width + 1;
         m_RowHeight = std::max(m_RowHeight, height);
-        return place;
+        return slot;
     }
 
     static constexpr int PageSize = 1024;
@@ -159,13 +159,15 @@ Typeface& Typeface::Of(Kind kind) {
 Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
     // In the game's own font, Cyrillic letters look like handwriting: т resembles m, and д resembles g. So
     // another font is preferred for them.
-    const auto weighed = [&](Kind regular) { return static_cast<Kind>(static_cast<int>(regular) + isBold); };
-    const Kind upright = weighed(Kind::Cyrillic);
+    const auto withWeight = [&](Kind regular) {
+        return static_cast<Kind>(static_cast<int>(regular) + isBold);
+    };
+    const Kind upright = withWeight(Kind::Cyrillic);
     if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
-    const Kind own = weighed(Kind::Regular), asian = weighed(Kind::Asian);
+    const Kind own = withWeight(Kind::Regular), asian = withWeight(Kind::Asian);
     // Japanese and Chinese draw many characters differently, so the font for the current language comes
     // first.
-    const Kind native = Texts::Language() == "ja" ? weighed(Kind::Japanese) : asian;
+    const Kind native = Texts::Language() == "ja" ? withWeight(Kind::Japanese) : asian;
     for (const Kind kind : {own, native, asian, Kind::Symbols, Kind::Emoji})
         if (Of(kind).Has(character)) return kind;
     return own;
@@ -204,7 +206,7 @@ uint32_t Typeface::GlyphNamed(const std::string& name) {
 }
 
 const Typeface::Image& Typeface::ImageOf(uint32_t glyph, float size, int shift) {
-    const int halfPixels = Clamp(RoundToInt(size * 2.0f), 2, MostHalfPixels);
+    const int halfPixels = Clamp(RoundToInt(size * 2.0f), 2, MaxHalfPixels);
     const uint64_t key = (static_cast<uint64_t>(glyph) << 32) | static_cast<uint64_t>(halfPixels * 4 + shift);
     const auto known = m_Images.find(key);
     return known != m_Images.end() ? known->second : m_Images[key] = Draw(glyph, halfPixels, shift);
@@ -225,19 +227,19 @@ Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     const int height = static_cast<int>(bitmap.rows);
     if (width == 0 || height == 0 || width > Atlas::PageSize - 2 || height > Atlas::PageSize - 2) return {};
 
-    const Atlas::Place place = TheAtlas().Take(width, height);
-    uint8_t* const pixels = place.page->Pixels();
+    const Atlas::Slot slot = TheAtlas().Allocate(width, height);
+    uint8_t* const pixels = slot.page->Pixels();
     for (int row = 0; row < height; row++)
         std::copy_n(bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch, width,
-                    pixels + (place.y + height - 1 - row) * Atlas::PageSize + place.x);
-    place.page->Upload(place.y - 1, place.y + height + 1);  // with the blank rows beside it
+                    pixels + (slot.y + height - 1 - row) * Atlas::PageSize + slot.x);
+    slot.page->MarkDirty(slot.y - 1, slot.y + height + 1);  // with the blank rows beside it
 
     constexpr float Page = Atlas::PageSize;
     const auto w = static_cast<float>(width), h = static_cast<float>(height);
-    return {place.page,
+    return {slot.page,
             {static_cast<float>(m_Face->glyph->bitmap_left),
              static_cast<float>(m_Face->glyph->bitmap_top) - h, w, h},
-            {static_cast<float>(place.x) / Page, static_cast<float>(place.y) / Page, w / Page, h / Page}};
+            {static_cast<float>(slot.x) / Page, static_cast<float>(slot.y) / Page, w / Page, h / Page}};
 }
 
 }  // namespace engine

@@ -43,7 +43,7 @@ class Typeface {
 
     struct Image {
         const Texture* texture = nullptr;  // null for a blank
-        Rect place;                        // in pixels, relative to the pen's position on the baseline
+        Rect rect;                         // in pixels, relative to the pen's position on the baseline
         // Part of the texture, from 0 to 1.
         Rect source;
     };

@@ -35,13 +35,13 @@ bool Animator::GetBool(std::string_view flag) const {
 }
 
 void Animator::Enabled() {
-    ShowOpenness();
+    ApplyOpenness();
     // If the object was hidden and shown again within a frame, the earlier callback ends here.
-    CallEveryFrame(this, [this, showing = ++m_Showings] {
-        if (!IsOn() || showing != m_Showings) return false;
+    CallEveryFrame(this, [this, show = ++m_ShowCount] {
+        if (!IsActiveAndEnabled() || show != m_ShowCount) return false;
         // Opening uses the clock that shortens long frames, so that the motion is visible on a slow machine,
         // too. Closing uses real time, because a closing window only keeps the player waiting.
-        Advance(m_IsVisible ? Time::UnscaledFrameTime() : Time::HandFrameTime());
+        Advance(m_IsVisible ? Time::UnscaledFrameTime() : Time::RealFrameTime());
         return true;
     });
 }
@@ -49,16 +49,16 @@ void Animator::Enabled() {
 // A window that is shown again opens from its closed state.
 void Animator::Disabled() {
     m_IsVisible = m_IsInstant = m_IsClosing = false;
-    m_Way = 0.0f;
-    ShowOpenness();
+    m_Openness = 0.0f;
+    ApplyOpenness();
 }
 
 void Animator::Advance(float seconds) {
     const float time = m_IsVisible ? m_OpenTime : m_CloseTime;
     const float step = m_IsInstant || time <= 0.0f ? 1.0f : seconds / time;
-    m_Way = std::clamp(m_Way + (m_IsVisible ? step : -step), 0.0f, 1.0f);
-    ShowOpenness();
-    if (!m_IsClosing || m_Way > 0.0f) return;
+    m_Openness = std::clamp(m_Openness + (m_IsVisible ? step : -step), 0.0f, 1.0f);
+    ApplyOpenness();
+    if (!m_IsClosing || m_Openness > 0.0f) return;
     m_IsClosing = false;
     std::vector<Ref<Component>> components(Object().Components().begin(), Object().Components().end());
     for (const Ref<Component>& component : components)
@@ -66,18 +66,18 @@ void Animator::Advance(float seconds) {
             listener->OnAnimationEventTransitionedOut();
 }
 
-void Animator::ShowOpenness() {
-    const float eased = Ease(Easing::Out, m_Way);
+void Animator::ApplyOpenness() {
+    const float eased = Ease(Easing::Out, m_Openness);
     Element& element = GetElement();
-    const Vector2 shift = m_From * (1.0f - eased);
-    if (!(shift == m_Shift)) element.SetPosition(element.Position() + shift - m_Shift);
-    m_Shift = shift;
+    const Vector2 offset = m_From * (1.0f - eased);
+    if (!(offset == m_AppliedOffset)) element.SetPosition(element.Position() + offset - m_AppliedOffset);
+    m_AppliedOffset = offset;
     const float scale = m_ClosedScale + (1.0f - m_ClosedScale) * eased;
     GetTransform().SetLocalScale({scale, scale, 1.0f});
 }
 
-void Animator::Change(Look& look) const {
-    look.alpha *= Ease(Easing::Out, m_Way);
+void Animator::ModifyLook(Look& look) const {
+    look.alpha *= Ease(Easing::Out, m_Openness);
 }
 
 }  // namespace engine

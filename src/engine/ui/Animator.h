@@ -24,13 +24,13 @@ class Animator : public Widget {
     void Advance(float seconds);  // 0 seconds show a window with the flag "instant" in its new state at once
     bool IsClosing() const { return m_IsClosing; }
 
-    void Change(Look& look) const override;
+    void ModifyLook(Look& look) const override;
     void Enabled() override;
     void Disabled() override;
 
   private:
     bool* Flag(std::string_view flag);
-    void ShowOpenness();
+    void ApplyOpenness();
 
     float m_OpenTime = 0.2f;
     float m_CloseTime = 0.15f;
@@ -39,9 +39,9 @@ class Animator : public Widget {
     bool m_IsVisible = false;
     bool m_IsInstant = false;
     bool m_IsClosing = false;
-    int m_Showings = 0;  // how often the component was enabled; tells its callbacks apart
-    float m_Way = 0.0f;  // from 0 (closed) to 1 (open)
-    Vector2 m_Shift;     // the part of m_From that is in the element's position now
+    int m_ShowCount = 0;      // how often the component was enabled; tells its callbacks apart
+    float m_Openness = 0.0f;  // from 0 (closed) to 1 (open)
+    Vector2 m_AppliedOffset;  // part of the element's position
 };
 
 }  // namespace engine

@@ -15,8 +15,8 @@ namespace {
 constexpr int CornerSteps = 6;
 
 // Directions from the center of a rounded corner to its edge, for the upper right corner.
-const std::array<Vector2, CornerSteps + 1>& CornerWays() {
-    static const auto ways = [] {
+const std::array<Vector2, CornerSteps + 1>& CornerDirections() {
+    static const auto directions = [] {
         constexpr float QuarterTurn = 1.5707964f;
         std::array<Vector2, CornerSteps + 1> made;
         for (int i = 0; i <= CornerSteps; i++) {
@@ -25,13 +25,13 @@ const std::array<Vector2, CornerSteps + 1>& CornerWays() {
         }
         return made;
     }();
-    return ways;
+    return directions;
 }
 
 // Collects the triangles of one shape before they go to the painter.
-class Mesh {
+class ShapeMesh {
   public:
-    explicit Mesh(const Brush& brush) : m_Brush(brush) {}
+    explicit ShapeMesh(const Brush& brush) : m_Brush(brush) {}
 
     // Adds points around the rectangle, counter-clockwise, `grow` units outside of its edge. Returns the
     // index of the first one. All rings with the same radius and corners have the same number of points, so
@@ -48,8 +48,8 @@ class Mesh {
             const Vector2 up{-right.y, right.x};
             const bool isTop = at.y != rect.y;
             if (turn > 0.0f && (corners & (isTop ? Brush::TopCorners : Brush::BottomCorners)))
-                for (const Vector2 way : CornerWays())
-                    add(at - (right + up) * turn + (right * way.x + up * way.y) * reach);
+                for (const Vector2 to : CornerDirections())
+                    add(at - (right + up) * turn + (right * to.x + up * to.y) * reach);
             else
                 add(at + (right + up) * grow);
             right = up;
@@ -89,7 +89,7 @@ class Mesh {
 // Applies `light` and `alpha` to a color. More light makes a color brighter rather than whiter, which keeps
 // its hue. A color that can't get brighter becomes paler instead, because clipping one channel would change
 // the hue.
-Color Brush::Mix(Color color) const {
+Color Brush::Tinted(Color color) const {
     const float brightest = std::max({color.r, color.g, color.b, 0.01f});
     const float gain = std::min(1.0f + light, std::max(1.0f / brightest, 1.0f));
     const float white = std::max(0.5f * light, 0.0f) + 0.8f * (1.0f + light - gain);
@@ -100,28 +100,28 @@ Color Brush::Mix(Color color) const {
 // The edge fades over one pixel, half of it on each side. So it looks smooth without antialiasing by the
 // graphics card.
 void Brush::Fill(const Rect& rect, Color color, float radius, Corners corners) const {
-    const Color mixed = Mix(color);
-    if (mixed.a <= 0.0f || rect.width <= 0.0f || rect.height <= 0.0f) return;
+    const Color tinted = Tinted(color);
+    if (tinted.a <= 0.0f || rect.width <= 0.0f || rect.height <= 0.0f) return;
     const float half = 0.5f / PixelsPerUnit();
-    Mesh mesh(*this);
-    const uint16_t inner = mesh.AddRing(rect, radius, corners, -half, mixed);
-    const uint16_t outer = mesh.AddRing(rect, radius, corners, half, mixed.WithAlpha(0.0f));
+    ShapeMesh mesh(*this);
+    const uint16_t inner = mesh.AddRing(rect, radius, corners, -half, tinted);
+    const uint16_t outer = mesh.AddRing(rect, radius, corners, half, tinted.WithAlpha(0.0f));
     mesh.FillRing(inner);
     mesh.JoinRings(inner, outer);
     mesh.Paint();
 }
 
 void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corners corners) const {
-    const Color mixed = Mix(color);
-    if (mixed.a <= 0.0f || width <= 0.0f) return;
+    const Color tinted = Tinted(color);
+    if (tinted.a <= 0.0f || width <= 0.0f) return;
     const float half = 0.5f / PixelsPerUnit();
     // The outer edge, the frame itself and its inner edge, as the areas between four rings.
     const float steps[] = {half, -half, half - width, -half - width};
-    const float alphas[] = {0.0f, mixed.a, mixed.a, 0.0f};
-    Mesh mesh(*this);
+    const float alphas[] = {0.0f, tinted.a, tinted.a, 0.0f};
+    ShapeMesh mesh(*this);
     uint16_t outer = 0;
     for (int i = 0; i < 4; i++) {
-        const uint16_t ring = mesh.AddRing(rect, radius, corners, steps[i], mixed.WithAlpha(alphas[i]));
+        const uint16_t ring = mesh.AddRing(rect, radius, corners, steps[i], tinted.WithAlpha(alphas[i]));
         if (i > 0) mesh.JoinRings(ring, outer);
         outer = ring;
     }
@@ -129,17 +129,17 @@ void Brush::Frame(const Rect& rect, Color color, float width, float radius, Corn
 }
 
 void Brush::Shadow(const Rect& rect, Color color, float size, float radius) const {
-    const Color mixed = Mix(color);
-    Mesh mesh(*this);
-    uint16_t inner = mesh.AddRing(rect, radius, AllCorners, -size / 2.0f, mixed);
+    const Color tinted = Tinted(color);
+    ShapeMesh mesh(*this);
+    uint16_t inner = mesh.AddRing(rect, radius, AllCorners, -size / 2.0f, tinted);
     mesh.FillRing(inner);
     // The shadow fades from half of `size` inside the edge to `size` outside.
     constexpr int Steps = 5;
     for (int i = 1; i <= Steps; i++) {
-        const float way = static_cast<float>(i) / Steps;
-        const float left = (1.0f - way) * (1.0f - way);
-        const uint16_t outer = mesh.AddRing(rect, radius, AllCorners, size * (way * 1.5f - 0.5f),
-                                            mixed.WithAlpha(mixed.a * left));
+        const float fraction = static_cast<float>(i) / Steps;
+        const float left = (1.0f - fraction) * (1.0f - fraction);
+        const uint16_t outer = mesh.AddRing(rect, radius, AllCorners, size * (fraction * 1.5f - 0.5f),
+                                            tinted.WithAlpha(tinted.a * left));
         mesh.JoinRings(inner, outer);
         inner = outer;
     }
@@ -147,18 +147,18 @@ void Brush::Shadow(const Rect& rect, Color color, float size, float radius) cons
 }
 
 void Brush::Picture(const Texture* texture, const Rect& rect, const Rect& source, Color color) const {
-    const Color mixed = Mix(color);
-    if (mixed.a <= 0.0f) return;
+    const Color tinted = Tinted(color);
+    if (tinted.a <= 0.0f) return;
     const Vector2 low = rect.Min(), high = rect.Max(), from = source.Min(), to = source.Max();
-    const PaintVertex vertices[] = {{ToPixels(low), from, mixed},
-                                    {ToPixels({high.x, low.y}), {to.x, from.y}, mixed},
-                                    {ToPixels(high), to, mixed},
-                                    {ToPixels({low.x, high.y}), {from.x, to.y}, mixed}};
+    const PaintVertex vertices[] = {{ToPixels(low), from, tinted},
+                                    {ToPixels({high.x, low.y}), {to.x, from.y}, tinted},
+                                    {ToPixels(high), to, tinted},
+                                    {ToPixels({low.x, high.y}), {from.x, to.y}, tinted}};
     constexpr uint16_t Indices[] = {0, 1, 2, 0, 2, 3};
     painter.Triangles(texture, vertices, 4, Indices, 6);
 }
 
-void Brush::Slices(const Texture& texture, const Rect& rect, float border, Color color) const {
+void Brush::NineSlice(const Texture& texture, const Rect& rect, float border, Color color) const {
     const Vector2 size(static_cast<float>(texture.Width()), static_cast<float>(texture.Height()));
     const float cut = std::min({border, rect.width / 2.0f, rect.height / 2.0f});
     const float xs[] = {rect.x, rect.x + cut, rect.Max().x - cut, rect.Max().x};
@@ -181,7 +181,7 @@ void Brush::Text(const TextLayout& layout, Vector2 upperLeft, float pixelsPerUni
         std::abs(inPixels.right.x - 1.0f) < 1e-3f && std::abs(inPixels.up.y - 1.0f) < 1e-3f;
     if (isUpright) inPixels.origin = {std::round(inPixels.origin.x), std::round(inPixels.origin.y)};
     for (const TextLayout::Glyph& glyph : layout.glyphs)
-        inPixels.Picture(glyph.texture, glyph.place, glyph.source, glyph.color);
+        inPixels.Picture(glyph.texture, glyph.rect, glyph.source, glyph.color);
 }
 
 }  // namespace engine

@@ -9,8 +9,8 @@ class Painter;
 struct TextLayout;
 class Texture;
 
-// Paints shapes for a widget. All places and sizes are in the local units of the widget's element; the brush
-// converts them to pixels.
+// Paints shapes for a widget. All positions and sizes are in the local units of the widget's element; the
+// brush converts them to pixels.
 class Brush {
   public:
     enum Corners : int { NoCorners = 0, TopCorners = 1, BottomCorners = 2, AllCorners = 3 };
@@ -24,7 +24,7 @@ class Brush {
 
     Vector2 ToPixels(Vector2 local) const { return origin + right * local.x + up * local.y; }
     float PixelsPerUnit() const { return up.Length(); }
-    Color Mix(Color color) const;
+    Color Tinted(Color color) const;
 
     void Fill(const Rect& rect, Color color, float radius = 0.0f, Corners corners = AllCorners) const;
     void Frame(const Rect& rect, Color color, float width, float radius, Corners corners = AllCorners) const;
@@ -33,7 +33,7 @@ class Brush {
     void Picture(const Texture* texture, const Rect& rect, const Rect& source, Color color) const;
     // Stretches the texture in nine parts. The corners keep their size, which is `border` pixels of the
     // texture.
-    void Slices(const Texture& texture, const Rect& rect, float border, Color color) const;
+    void NineSlice(const Texture& texture, const Rect& rect, float border, Color color) const;
     // `layout` was made for `pixelsPerUnit` pixels in each unit.
     void Text(const TextLayout& layout, Vector2 upperLeft, float pixelsPerUnit) const;
 };

@@ -42,11 +42,11 @@ const std::vector<Canvas*>& Canvas::All() {
 
 Vector2 Canvas::Size() const {
     if (m_IsInWorld) return Element::Size();
-    const float shape = Screen::Shape();
-    float width = std::max(UsualWidth, LeastHeight * shape);
+    const float aspect = Screen::Aspect();
+    float width = std::max(DefaultWidth, MinHeight * aspect);
     if (Device::IsPhone())
-        width = std::clamp(WidthForFingers(), std::max(LeastWidth, LeastHeight * shape), width);
-    return {width, width / shape};
+        width = std::clamp(WidthForFingers(), std::max(MinWidth, MinHeight * aspect), width);
+    return {width, width / aspect};
 }
 
 float Canvas::PixelsPerUnit() const {
@@ -54,22 +54,22 @@ float Canvas::PixelsPerUnit() const {
                        : Screen::Size().x / Size().x;
 }
 
-const Camera* Canvas::SeenBy() const {
+const Camera* Canvas::FindCamera() const {
     if (m_Camera) return m_Camera;
-    for (const Camera* camera : Camera::InOrder())
+    for (const Camera* camera : Camera::All())
         if (!camera->target) return camera;
     return nullptr;
 }
 
 Vector2 Canvas::WorldToPixels(Vector3 world) const {
-    const Camera* camera = m_IsInWorld ? SeenBy() : nullptr;
+    const Camera* camera = m_IsInWorld ? FindCamera() : nullptr;
     const Vector3 pixels = camera ? camera->WorldToScreen(world) : world;
     return {pixels.x, pixels.y};
 }
 
 Vector3 Canvas::PixelsToWorld(Vector2 pixels) const {
     const Vector3 own = GetTransform().Position();
-    const Camera* camera = m_IsInWorld ? SeenBy() : nullptr;
+    const Camera* camera = m_IsInWorld ? FindCamera() : nullptr;
     if (!camera) return {pixels.x, pixels.y, own.z};
     return camera->ScreenToWorld({pixels.x, pixels.y, camera->WorldToScreen(own).z});
 }
@@ -79,15 +79,15 @@ void Canvas::PlaceTransform(Vector2) const {
     const Vector2 center = Scale(Screen::Size(), Pivot()) + Vector2(0.0f, ScreenKeyboard::Lift());
     const float scale = PixelsPerUnit();
     Transform& transform = GetTransform();
-    const Vector3 place = transform.LocalPosition();
-    if (place.x == center.x && place.y == center.y && transform.LocalScale().x == scale) return;
+    const Vector3 position = transform.LocalPosition();
+    if (position.x == center.x && position.y == center.y && transform.LocalScale().x == scale) return;
     transform.SetLocalPosition({center.x, center.y});
     transform.SetLocalScale({scale, scale, scale});
 }
 
 void Canvas::Enabled() {
     // The first canvas registers the function that paints all of them.
-    static const bool isPainted = (AddPainting(PaintingOrder, PaintInterface), true);
+    static const bool isPainted = (AddOverlay(PaintingOrder, PaintInterface), true);
     (void)isPainted;
     Canvases().push_back(this);
 }

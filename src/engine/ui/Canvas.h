@@ -10,17 +10,17 @@ namespace engine {
 class Camera;
 
 // The outermost element of an interface. On the screen, it is usually 1280 units wide, and its height follows
-// from the screen's shape. On a very flat screen it is wider, because windows need 540 units of height. On a
-// small phone it is narrower, so that controls are large enough for fingers (see Fingertip.h).
+// from the screen's aspect ratio. On a very flat screen it is wider, because windows need 540 units of
+// height. On a small phone it is narrower, so that controls are large enough for fingers (see Fingertip.h).
 //
 // A canvas in the world has its own size and stands where its transform puts it. It is drawn as its camera
 // sees it, and is used for handles on level objects.
 class Canvas : public Element {
     FIELDS(Canvas)
   public:
-    static constexpr float UsualWidth = 1280.0f;
-    static constexpr float LeastWidth = 960.0f;
-    static constexpr float LeastHeight = 540.0f;
+    static constexpr float DefaultWidth = 1280.0f;
+    static constexpr float MinWidth = 960.0f;
+    static constexpr float MinHeight = 540.0f;
 
     // Canvases with a higher order are in front.
     int m_Order = 0;
@@ -43,7 +43,7 @@ class Canvas : public Element {
     void PlaceTransform(Vector2 anchorPoint) const override;
 
   private:
-    const Camera* SeenBy() const;
+    const Camera* FindCamera() const;
 };
 
 }  // namespace engine

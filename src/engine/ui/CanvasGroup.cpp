@@ -4,7 +4,7 @@
 
 namespace engine {
 
-void CanvasGroup::Change(Look& look) const {
+void CanvasGroup::ModifyLook(Look& look) const {
     look.alpha *= m_Alpha;
     look.takesHits = look.takesHits && m_TakesHits;
     look.isInteractable = look.isInteractable && m_IsInteractable;

@@ -13,7 +13,7 @@ class CanvasGroup : public Widget {
     bool m_IsInteractable = true;
     bool m_TakesHits = true;
 
-    void Change(Look& look) const override;
+    void ModifyLook(Look& look) const override;
 };
 
 }  // namespace engine

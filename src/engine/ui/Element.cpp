@@ -23,10 +23,6 @@ constexpr NamedAnchors AnchorNames[] = {
     {"RightEdge", {{1, 0}, {1, 1}}},          {"All", {{0, 0}, {1, 1}}},
 };
 
-Vector2 Flat(Vector3 v) {
-    return {v.x, v.y};
-}
-
 }  // namespace
 
 void ReadValue(Anchors& value, const Json& json, FieldReader& reader) {
@@ -67,10 +63,10 @@ Vector2 Element::SpanOfAnchors() const {
 }
 
 Vector2 Element::Size() const {
-    return m_DrivenSize ? *m_DrivenSize : WantedSize();
+    return m_LayoutSize ? *m_LayoutSize : PreferredSize();
 }
 
-Vector2 Element::WantedSize() const {
+Vector2 Element::PreferredSize() const {
     return m_Size + SpanOfAnchors();
 }
 
@@ -83,8 +79,8 @@ Rect Element::LocalRect() const {
 // Returns the point in the parent's local space from which m_Position is measured. Its place within the
 // anchors' area is that of the pivot within the element.
 Vector2 Element::AnchorPointIn(const Rect& parent) const {
-    const Vector2 share = m_Anchors.low + Scale(m_Anchors.high - m_Anchors.low, Pivot());
-    return parent.Min() + Scale(parent.Size(), share);
+    const Vector2 fraction = m_Anchors.low + Scale(m_Anchors.high - m_Anchors.low, Pivot());
+    return parent.Min() + Scale(parent.Size(), fraction);
 }
 
 void Element::PlaceTransform(Vector2 anchorPoint) const {
@@ -92,15 +88,15 @@ void Element::PlaceTransform(Vector2 anchorPoint) const {
     const Vector3 local = transform.LocalPosition();
     // If game code has moved the transform directly, the element's position is updated instead.
     const bool wasMoved = m_PlacedAt && (local.x != m_PlacedAt->x || local.y != m_PlacedAt->y);
-    if (wasMoved) m_Position = Flat(local) - anchorPoint;
-    const Vector2 place = anchorPoint + m_Position;
-    if (!wasMoved && (local.x != place.x || local.y != place.y))
-        transform.SetLocalPosition({place.x, place.y, local.z});
-    m_PlacedAt = Flat(transform.LocalPosition());
+    if (wasMoved) m_Position = local.XY() - anchorPoint;
+    const Vector2 wanted = anchorPoint + m_Position;
+    if (!wasMoved && (local.x != wanted.x || local.y != wanted.y))
+        transform.SetLocalPosition({wanted.x, wanted.y, local.z});
+    m_PlacedAt = transform.LocalPosition().XY();
 }
 
 void Element::PlaceIn(const Rect* parent) const {
-    const Vector2 size = m_DrivenSize ? *m_DrivenSize
+    const Vector2 size = m_LayoutSize ? *m_LayoutSize
                          : parent     ? m_Size + Scale(parent->Size(), m_Anchors.high - m_Anchors.low)
                                       : Size();
     const Vector2 low = -Scale(size, Pivot());
@@ -150,7 +146,7 @@ void Element::SetPosition(Vector2 position) {
 void Element::SetSize(Vector2 size) {
     Place();
     m_Size = size - SpanOfAnchors();
-    m_DrivenSize.reset();
+    m_LayoutSize.reset();
     PlaceTree();
 }
 
@@ -170,7 +166,7 @@ void Element::SetAnchors(const Anchors& anchors) {
 
 void Element::SetOffsets(Vector2 low, Vector2 high) {
     m_Size = high - low;
-    m_DrivenSize.reset();
+    m_LayoutSize.reset();
     m_Position = low + Scale(m_Size, Pivot());
     m_PlacedAt.reset();
     PlaceTree();
@@ -184,12 +180,12 @@ Vector2 Element::HighOffset() const {
     return LowOffset() + Size() - SpanOfAnchors();
 }
 
-void Element::Drive(const Rect& place) {
-    const bool sizeChanges = !m_DrivenSize || !(*m_DrivenSize == place.Size());
-    m_DrivenSize = place.Size();
+void Element::SetLayoutRect(const Rect& rect) {
+    const bool sizeChanges = !m_LayoutSize || !(*m_LayoutSize == rect.Size());
+    m_LayoutSize = rect.Size();
     const Element* parent = ParentElement();
     const Vector2 anchorPoint = parent ? AnchorPointIn(parent->LocalRect()) : Vector2();
-    m_Position = place.Min() + Scale(place.Size(), Pivot()) - anchorPoint;
+    m_Position = rect.Min() + Scale(rect.Size(), Pivot()) - anchorPoint;
     m_PlacedAt.reset();
     if (sizeChanges)
         PlaceTree();
@@ -197,10 +193,10 @@ void Element::Drive(const Rect& place) {
         PlaceSelf();
 }
 
-void Element::DriveSize(Vector2 size) {
-    if (m_DrivenSize && *m_DrivenSize == size) return;
+void Element::SetLayoutSize(Vector2 size) {
+    if (m_LayoutSize && *m_LayoutSize == size) return;
     Place();
-    m_DrivenSize = size;
+    m_LayoutSize = size;
     PlaceTree();
 }
 
@@ -211,14 +207,13 @@ Vector2 Element::PlacedToPixels(Vector2 local, const Canvas& canvas) const {
 Vector2 Element::LocalToPixels(Vector2 local) const {
     Place();
     const Canvas* canvas = GetCanvas();
-    return canvas ? PlacedToPixels(local, *canvas) : Flat(GetTransform().PointToWorld({local.x, local.y}));
+    return canvas ? PlacedToPixels(local, *canvas) : GetTransform().PointToWorld({local.x, local.y}).XY();
 }
 
 Vector2 Element::PixelsToLocal(Vector2 pixels) const {
     Place();
     const Canvas* canvas = GetCanvas();
-    return Flat(
-        GetTransform().PointToLocal(canvas ? canvas->PixelsToWorld(pixels) : Vector3(pixels.x, pixels.y)));
+    return GetTransform().PointToLocal(canvas ? canvas->PixelsToWorld(pixels) : Vector3(pixels)).XY();
 }
 
 std::array<Vector2, 4> Element::Corners() const {

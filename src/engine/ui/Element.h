@@ -20,7 +20,7 @@ class Element : public Component {
     enum class Fit { No, Width, Height, Both };
 
     // The position of the pivot, relative to the anchors. If the anchors are an area, it is measured from the
-    // point whose place in that area is the same as the pivot's place in the element.
+    // point whose position in that area is the same as the pivot's position in the element.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
     virtual Vector2 Size() const;
@@ -47,10 +47,10 @@ class Element : public Component {
     Vector2 LocalToPixels(Vector2 local) const;
 
     // Called by layouts: sets the element's rectangle, in the parent's local space, or only its size.
-    // WantedSize() stays the same.
-    void Drive(const Rect& place);
-    void DriveSize(Vector2 size);
-    Vector2 WantedSize() const;
+    // PreferredSize() stays the same.
+    void SetLayoutRect(const Rect& rect);
+    void SetLayoutSize(Vector2 size);
+    Vector2 PreferredSize() const;
     // The part of the wanted size that doesn't come from the anchors.
     Vector2 SizeBeyondAnchors() const { return m_Size; }
 
@@ -83,8 +83,7 @@ class Element : public Component {
     std::optional<Vector2> m_Pivot;  // the middle of the anchors if not set
     mutable Vector2 m_Position;
     Vector2 m_Size{100.0f, 100.0f};  // added to the size of the anchors' area
-    // The size that a layout has set.
-    std::optional<Vector2> m_DrivenSize;
+    std::optional<Vector2> m_LayoutSize;
     // Where Place() has put the transform. If the transform is elsewhere, game code has moved it.
     mutable std::optional<Vector2> m_PlacedAt;
     mutable Rect m_PlacedRect;

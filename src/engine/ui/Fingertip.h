@@ -16,10 +16,10 @@ constexpr float FingerGap = 8.0f;
 // On a phone, capital letters are at least this high, because lower ones can't be read. Returns the text size
 // at which they are, which depends on the language's letters.
 constexpr float CapitalMillimeters = 1.5f;
-float SmallestTextSize();
+float MinReadableTextSize();
 
 // Returns the object that a finger at this point means. If the point is beside a button that is smaller than
 // a fingertip, that is the nearest button within reach.
-SceneObject* FindMeantByFinger(Vector2 pixels);
+SceneObject* FindTouchTarget(Vector2 pixels);
 
 }  // namespace engine

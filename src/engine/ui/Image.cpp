@@ -10,7 +10,7 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Slices, m_KeepsShape, m_Radius, m_Corners, m_FrameWidth,
+FIELDS_OF_DERIVED(Image, Graphic, m_Picture, m_Border, m_PreservesAspect, m_Radius, m_Corners, m_FrameWidth,
                   m_FrameColor, m_Shadow, m_Fill, m_FillFrom)
 
 namespace {
@@ -29,9 +29,9 @@ Rect FilledPart(const Rect& rect, float fill, Image::From from) {
     }
 }
 
-// Returns the largest rectangle in the middle of `rect` whose ratio of width to height is `shape`.
-Rect Inscribed(const Rect& rect, float shape) {
-    const float width = std::min(rect.width, rect.height * shape), height = width / shape;
+// Returns the largest rectangle in the middle of `rect` whose ratio of width to height is `aspect`.
+Rect FitAspect(const Rect& rect, float aspect) {
+    const float width = std::min(rect.width, rect.height * aspect), height = width / aspect;
     return {rect.Center().x - width / 2.0f, rect.Center().y - height / 2.0f, width, height};
 }
 
@@ -60,9 +60,9 @@ void Image::PaintPicture(const Brush& brush, const Rect& rect) const {
     if (!m_Picture->symbol.empty()) return PaintSymbol(brush, rect);
     if (!m_Picture->GetTexture()) return;
     const Texture& texture = *m_Picture->texture;
-    if (m_Slices > 0.0f) return brush.Slices(texture, rect, m_Slices, m_Color);
-    const float shape = static_cast<float>(texture.Width()) / static_cast<float>(texture.Height());
-    const Rect whole = m_KeepsShape ? Inscribed(rect, shape) : rect;
+    if (m_Border > 0.0f) return brush.NineSlice(texture, rect, m_Border, m_Color);
+    const float aspect = static_cast<float>(texture.Width()) / static_cast<float>(texture.Height());
+    const Rect whole = m_PreservesAspect ? FitAspect(rect, aspect) : rect;
     const float fill = Clamp01(m_Fill);
     brush.Picture(&texture, FilledPart(whole, fill, m_FillFrom), FilledPart({0, 0, 1, 1}, fill, m_FillFrom),
                   m_Color);

@@ -17,8 +17,8 @@ class Image : public Graphic {
 
     std::shared_ptr<const Picture> m_Picture;
     // Width of the picture's border, in its pixels, that keeps its size when the picture is stretched.
-    float m_Slices = 0.0f;
-    bool m_KeepsShape = true;  // if false, the picture is stretched over the whole widget
+    float m_Border = 0.0f;
+    bool m_PreservesAspect = true;  // if false, the picture is stretched over the whole widget
     // Only for a plain rectangle. `m_Shadow` is how far its shadow reaches.
     float m_Radius = 0.0f;  // of the corners in `m_Corners`; the others are square
     Brush::Corners m_Corners = Brush::AllCorners;

@@ -42,7 +42,7 @@ class Collector {
         for (Component* component : object.Components()) {
             const auto* widget = Cast<Widget>(component);
             if (!widget || !widget->IsEnabled()) continue;
-            widget->Change(look);
+            widget->ModifyLook(look);
             if (element && widget->IsPainted()) m_Shown.push_back({widget, element, {}});
         }
         for (size_t i = first; i < m_Shown.size(); i++) m_Shown[i].look = look;

@@ -32,7 +32,7 @@ template <class T>
 T* FindHovered() {
     const SceneObject* object = HoveredObject();
     T* found = object ? object->GetInParents<T>() : nullptr;
-    return found && found->IsOn() ? found : nullptr;
+    return found && found->IsActiveAndEnabled() ? found : nullptr;
 }
 
 void LayOutInterface();  // called by the frame loop

@@ -6,8 +6,8 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/CantBeUndone.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DestructiveControl.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-constexpr float LowestControl = 44.0f;  // in canvas units, for a mouse; CheckFingertips checks phones
-constexpr float Slack = 1.0f;           // tolerance in pixels
+constexpr float MinControlHeight = 44.0f;  // in canvas units, for a mouse; CheckFingertips checks phones
+constexpr float Slack = 1.0f;              // tolerance in pixels
 
 std::string PathOf(const SceneObject& object) {
     return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
@@ -39,17 +39,16 @@ struct ShownText {
     Rect pixels;
 };
 
-// Returns the height in pixels of the lowest capital letter or digit, as it is drawn. 0 means that there is
-// none.
-float LowestCapital(const Label& label) {
+// In pixels, as drawn, also of digits. 0 if there are none.
+float MinCapitalHeight(const Label& label) {
     const std::string text = label.Text();
-    float lowest = 0.0f;
+    float minHeight = 0.0f;
     for (const TextLayout::Glyph& glyph : label.GetLetters().layout.glyphs) {
         const char letter = text[static_cast<size_t>(glyph.character)];
         const bool isCapital = (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
-        if (isCapital && (lowest == 0.0f || glyph.place.height < lowest)) lowest = glyph.place.height;
+        if (isCapital && (minHeight == 0.0f || glyph.rect.height < minHeight)) minHeight = glyph.rect.height;
     }
-    return lowest;
+    return minHeight;
 }
 
 class Check {
@@ -82,10 +81,10 @@ class Check {
         if (const auto* label = dynamic_cast<const Label*>(shown.widget))
             CheckLabel(*label, *shown.element);
         else if (const auto* graphic = dynamic_cast<const Graphic*>(shown.widget))
-            CheckPlace(*graphic, shown, pixels);
+            CheckBounds(*graphic, shown, pixels);
     }
 
-    void CheckPlace(const Graphic& graphic, const ShownWidget& shown, const Rect& pixels) {
+    void CheckBounds(const Graphic& graphic, const ShownWidget& shown, const Rect& pixels) {
         if (graphic.m_Color.a <= 0.0f) return;
         if (!IsWithin(pixels, {0.0f, 0.0f, Screen::Size().x, Screen::Size().y}, Slack))
             Add(graphic.Object(), "reaches off the screen");
@@ -112,14 +111,14 @@ class Check {
     }
 
     void CheckLetters(const Label& label, const std::string& quoted) {
-        const float height = label.Text().find('<') == std::string::npos ? LowestCapital(label) : 0.0f;
+        const float height = label.Text().find('<') == std::string::npos ? MinCapitalHeight(label) : 0.0f;
         if (height > 0.0f && height + Slack < CapitalMillimeters * Device::PixelsPerMillimeter())
             Add(label.Object(), quoted + "is too small to read");
     }
 
     void CheckHeight(const Control& control, const Canvas& canvas) {
         const float height = control.GetElement().PixelRect().height / canvas.PixelsPerUnit();
-        if (height < LowestControl - 0.1f)
+        if (height < MinControlHeight - 0.1f)
             Add(control.Object(), "is only " + std::to_string(static_cast<int>(height)) + " units high");
     }
 
@@ -130,14 +129,14 @@ class Check {
             const Element* item = child->IsActive() ? child->Get<Element>() : nullptr;
             if (!item || item->m_IgnoresLayout) continue;
             const Rect own = item->LocalRect();
-            const Vector2 place = child->transform.LocalPosition().XY();
-            if (!IsWithin(Rect::FromCorners(place + own.Min(), place + own.Max()), room, Slack))
+            const Vector2 position = child->transform.LocalPosition().XY();
+            if (!IsWithin(Rect::FromCorners(position + own.Min(), position + own.Max()), room, Slack))
                 Add(*child, "sticks out of its row");
         }
     }
 
-    // In a row, a text that is smaller than its neighbours looks less important. EvenText gives them the same
-    // size. `before` is the last label that was visited in the row, or null.
+    // In a row, a text that is smaller than its neighbours looks less important. EqualTextSize gives them the
+    // same size. `before` is the last label that was visited in the row, or null.
     void CheckNeighbours(const SceneObject& row, const Label*& before) {
         for (const SceneObject* child : row.Children()) {
             if (!child->IsActive() || child->Get<Layout>()) continue;
@@ -162,16 +161,16 @@ class Check {
 std::optional<Vector2> FingerTarget(const Control& control) {
     const Rect rect = control.GetElement().PixelRect(), screen = Rect::FromCorners({}, Screen::Size());
     const auto isMeant = [&](Vector2 pixels) {
-        const SceneObject* meant = screen.Contains(pixels) ? FindMeantByFinger(pixels) : nullptr;
+        const SceneObject* meant = screen.Contains(pixels) ? FindTouchTarget(pixels) : nullptr;
         return meant && (meant == &control.Object() || meant->IsBelow(control.Object()));
     };
     const Vector2 corner{0.5f * rect.width - Slack, 0.5f * rect.height - Slack};
     for (const Vector2 side : {Vector2(), Vector2(-1, -1), Vector2(-1, 1), Vector2(1, -1), Vector2(1, 1)})
         if (!isMeant(rect.Center() + Scale(corner, side))) return std::nullopt;
 
-    const auto reach = [&](Vector2 way) {
+    const auto reach = [&](Vector2 direction) {
         float far = 0.0f;
-        while (far < Screen::Size().y && isMeant(rect.Center() + way * (far + 1.0f))) far++;
+        while (far < Screen::Size().y && isMeant(rect.Center() + direction * (far + 1.0f))) far++;
         return far;
     };
     return Vector2(1.0f + reach({1, 0}) + reach({-1, 0}), 1.0f + reach({0, 1}) + reach({0, -1}));
@@ -203,10 +202,11 @@ std::vector<std::string> CheckFingertips() {
                                  std::to_string(static_cast<int>(size->x)) + " x " +
                                  std::to_string(static_cast<int>(size->y)));
         }
-    for (const Control* last : pressed)
+    for (const Control* control : pressed)
         for (const Control* other : pressed)
-            if (last != other && last->Object().Get<CantBeUndone>() && Distance(*last, *other) < fingertip)
-                faults.push_back(PathOf(other->Object()) + ": is too near to " + PathOf(last->Object()));
+            if (control != other && control->Object().Get<DestructiveControl>() &&
+                Distance(*control, *other) < fingertip)
+                faults.push_back(PathOf(other->Object()) + ": is too near to " + PathOf(control->Object()));
     return faults;
 }
 

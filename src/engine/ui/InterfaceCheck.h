@@ -12,8 +12,8 @@ namespace engine {
 std::vector<std::string> CheckInterface();
 
 // On a phone, returns the controls that a fingertip of 7 mm could miss, with the width and height in pixels
-// of the area that reacts to it. Also returns controls that are closer than that to a CantBeUndone. Hidden
-// controls don't count.
+// of the area that reacts to it. Also returns controls that are closer than that to a DestructiveControl.
+// Hidden controls don't count.
 std::vector<std::string> CheckFingertips();
 
 }  // namespace engine

@@ -20,21 +20,21 @@ struct Label::Source {
     uint32_t textsVersion;
     Color color;
     Vector2 room;
-    float pixelsPerUnit, textSize, leastTextSize;
+    float pixelsPerUnit, textSize, minTextSize;
     TextAlign align;
-    bool wraps, isBold, hasMarkup, hasEvenDigits, endsInDots;
+    bool wraps, isBold, hasMarkup, hasTabularDigits, hasEllipsis;
     bool operator==(const Source&) const = default;
 };
 
 // A cached layout, and what it was made from.
-struct Label::Shown {
-    std::string words;
+struct Label::CachedLayout {
+    std::string textOrKey;
     Source source;
     TextLayout layout;
     float size = 0.0f;
-    bool isWhole = true;  // only known for FindFit()
-    bool IsOf(const std::string& otherWords, const Source& otherSource) const {
-        return source == otherSource && words == otherWords;
+    bool fits = true;  // only known for FindFit()
+    bool IsOf(const std::string& otherText, const Source& otherSource) const {
+        return source == otherSource && textOrKey == otherText;
     }
 };
 
@@ -45,14 +45,14 @@ std::string Label::Text() const {
 namespace {
 
 // On a phone, no text is smaller than can be read.
-float SizeToRead(const Label& label, float size) {
+float ReadableSize(const Label& label, float size) {
     const Canvas* canvas = Device::IsPhone() ? label.GetElement().GetCanvas() : nullptr;
-    return canvas && !canvas->m_IsInWorld ? std::max(size, SmallestTextSize()) : size;
+    return canvas && !canvas->m_IsInWorld ? std::max(size, MinReadableTextSize()) : size;
 }
 
 }  // namespace
 
-float SmallestTextSize() {
+float MinReadableTextSize() {
     // The height of capitals, as a share of the text size. Cyrillic letters have a font of their own.
     const float capital = Texts::Language() == "ru" ? 0.72f : 0.78f;
     return CapitalMillimeters / FingerMillimeters * (FingerSize + FingerGap) / capital;
@@ -74,7 +74,7 @@ ShapedText Label::Shape(const std::string& text, float size, float pixelsPerUnit
     style.color = m_Color;
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
-    style.hasEvenDigits = m_HasEvenDigits;
+    style.hasTabularDigits = m_HasTabularDigits;
     return ShapedText(text, style);
 }
 
@@ -82,7 +82,7 @@ TextLayout Label::LayOut(const std::string& text, float size, float width, float
     return Shape(text, size, pixelsPerUnit).LayOut(m_Wraps ? width * pixelsPerUnit : 0.0f);
 }
 
-const std::string& Label::Words() const {
+const std::string& Label::TextOrKey() const {
     return m_Key.empty() ? m_Text : static_cast<const std::string&>(m_Key);
 }
 
@@ -92,14 +92,14 @@ Label::Source Label::SourceFor(Vector2 room, float pixelsPerUnit) const {
             m_Color,
             room,
             pixelsPerUnit,
-            SizeToRead(*this, m_TextSize),
-            m_LeastTextSize > 0.0f ? SizeToRead(*this, m_LeastTextSize) : 0.0f,
+            ReadableSize(*this, m_TextSize),
+            m_MinTextSize > 0.0f ? ReadableSize(*this, m_MinTextSize) : 0.0f,
             m_Align,
             m_Wraps,
             m_IsBold,
             m_HasMarkup,
-            m_HasEvenDigits,
-            m_EndsInDots};
+            m_HasTabularDigits,
+            m_HasEllipsis};
 }
 
 namespace {
@@ -143,55 +143,58 @@ void Label::Balance(TextLayout& layout, const std::string& text, float size, flo
     }
 }
 
-// Reduces `size`, down to m_LeastTextSize, until the text fits.
+// Reduces `size`, down to m_MinTextSize, until the text fits.
 TextLayout Label::LayOutFitting(const std::string& text, float& size, Vector2 room,
                                 float pixelsPerUnit) const {
-    const float least = m_LeastTextSize > 0.0f ? SizeToRead(*this, m_LeastTextSize) : size;
+    const float minSize = m_MinTextSize > 0.0f ? ReadableSize(*this, m_MinTextSize) : size;
     const auto fits = [&](const TextLayout& layout) {
         const Vector2 pixels = room * pixelsPerUnit;
         return layout.size.x <= pixels.x + 1.0f && layout.size.y <= pixels.y + 1.0f &&
                !HasCutWord(layout, text);
     };
     TextLayout layout = LayOut(text, size, room.x, pixelsPerUnit);
-    while (size > least && !fits(layout)) {
-        size = std::max(size - 1.0f, least);
+    while (size > minSize && !fits(layout)) {
+        size = std::max(size - 1.0f, minSize);
         layout = LayOut(text, size, room.x, pixelsPerUnit);
     }
     return layout;
 }
 
-const Label::Shown& Label::Show(Vector2 room, float pixelsPerUnit) const {
+const Label::CachedLayout& Label::GetLayout(Vector2 room, float pixelsPerUnit) const {
     Source source = SourceFor(room, pixelsPerUnit);
-    source.textSize = std::min(source.textSize, m_LargestTextSize);
-    if (m_Shown && m_Shown->IsOf(Words(), source)) return *m_Shown;
-    m_Shown = std::make_shared<Shown>(Words(), source);
+    source.textSize = std::min(source.textSize, m_MaxTextSize);
+    if (m_Painted && m_Painted->IsOf(TextOrKey(), source)) return *m_Painted;
+    m_Painted = std::make_shared<CachedLayout>(TextOrKey(), source);
     std::string text = Text();
-    m_Shown->size = source.textSize;
-    m_Shown->layout = LayOutFitting(text, m_Shown->size, room, pixelsPerUnit);
-    if (m_Wraps && m_Align == TextAlign::Center) Balance(m_Shown->layout, text, m_Shown->size, pixelsPerUnit);
-    while (m_EndsInDots && !text.empty() && m_Shown->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
+    m_Painted->size = source.textSize;
+    m_Painted->layout = LayOutFitting(text, m_Painted->size, room, pixelsPerUnit);
+    if (m_Wraps && m_Align == TextAlign::Center)
+        Balance(m_Painted->layout, text, m_Painted->size, pixelsPerUnit);
+    while (m_HasEllipsis && !text.empty() && m_Painted->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
         text = WithoutLastCharacter(text);
-        m_Shown->layout = LayOut(text + "…", m_Shown->size, room.x, pixelsPerUnit);
+        m_Painted->layout = LayOut(text + "…", m_Painted->size, room.x, pixelsPerUnit);
     }
-    return *m_Shown;
+    return *m_Painted;
 }
 
-Vector2 Label::UpperLeft(const Shown& shown, const Rect& rect) const {
+Vector2 Label::UpperLeft(const CachedLayout& shown, const Rect& rect) const {
     const Vector2 spare = rect.Size() - shown.layout.size * (1.0f / shown.source.pixelsPerUnit);
     const float left = m_Align == TextAlign::Left ? 0.0f : m_Align == TextAlign::Center ? 0.5f : 1.0f;
-    const float down = m_Place == Place::Top ? 0.0f : m_Place == Place::Middle ? 0.5f : 1.0f;
+    const float down = m_VerticalAlign == VerticalAlign::Top      ? 0.0f
+                       : m_VerticalAlign == VerticalAlign::Middle ? 0.5f
+                                                                  : 1.0f;
     return {rect.x + spare.x * left, rect.Max().y - spare.y * down};
 }
 
 void Label::Paint(const Brush& brush, const Rect& rect) const {
-    if (m_LargestTextSize <= 0.0f) return;
+    if (m_MaxTextSize <= 0.0f) return;
     // While a label is being scaled, as in a window that opens, the existing letters are drawn larger or
     // smaller. When the scale no longer changes, they are laid out again.
     const float scale = brush.PixelsPerUnit();
-    const bool isResting = scale == m_PaintedScale || !m_Shown;
+    const bool isResting = scale == m_PaintedScale || !m_Painted;
     m_PaintedScale = scale;
-    const Shown& shown = Show(rect.Size(), isResting ? scale : m_Shown->source.pixelsPerUnit);
-    DrawGlyphs(m_Shown->layout);
+    const CachedLayout& shown = GetLayout(rect.Size(), isResting ? scale : m_Painted->source.pixelsPerUnit);
+    DrawGlyphs(m_Painted->layout);
     Brush plain = brush;
     // A control that lights up doesn't change the color of its text.
     plain.light = 0.0f;
@@ -211,27 +214,27 @@ float ScaleOf(const Element& element) {
 Vector2 Label::Measure(float width) const {
     const float scale = ScaleOf(GetElement());
     const Source source = SourceFor({width, 0.0f}, scale);
-    std::shared_ptr<Shown>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
-    if (!known || !known->IsOf(Words(), source)) {
+    std::shared_ptr<CachedLayout>& known = width > 0.0f ? m_MeasuredForWidth : m_Measured;
+    if (!known || !known->IsOf(TextOrKey(), source)) {
         TextLayout layout;  // only the size is kept
         layout.size = LayOut(Text(), source.textSize, width, scale).size;
-        known = std::make_shared<Shown>(Words(), source, std::move(layout));
+        known = std::make_shared<CachedLayout>(TextOrKey(), source, std::move(layout));
     }
     return known->layout.size * (1.0f / scale);
 }
 
-float Label::WantedWidth() const {
+float Label::PreferredWidth() const {
     return Measure(0.0f).x + 1.0f;  // with one unit to spare, so that rounding can't break the line
 }
 
-float Label::WantedHeight(float width) const {
+float Label::PreferredHeight(float width) const {
     return Measure(width).y;
 }
 
 Rect Label::TextRect() const {
     const Element& element = GetElement();
     const Rect rect = element.LocalRect();
-    const Shown& shown = Show(rect.Size(), ScaleOf(element));
+    const CachedLayout& shown = GetLayout(rect.Size(), ScaleOf(element));
     const Vector2 size = shown.layout.size * (1.0f / shown.source.pixelsPerUnit);
     const Vector2 upperLeft = UpperLeft(shown, rect);
     return {upperLeft.x, upperLeft.y - size.y, size.x, size.y};
@@ -239,44 +242,44 @@ Rect Label::TextRect() const {
 
 bool Label::HasCutWords() const {
     const Element& element = GetElement();
-    return HasCutWord(Show(element.Size(), ScaleOf(element)).layout, Text());
+    return HasCutWord(GetLayout(element.Size(), ScaleOf(element)).layout, Text());
 }
 
 Label::Fit Label::FindFit() const {
     const Element& element = GetElement();
     const Source source = SourceFor(element.Size(), ScaleOf(element));
-    if (!m_Fitting || !m_Fitting->IsOf(Words(), source)) {
-        m_Fitting = std::make_shared<Shown>(Words(), source, TextLayout(), source.textSize);
+    if (!m_Fitting || !m_Fitting->IsOf(TextOrKey(), source)) {
+        m_Fitting = std::make_shared<CachedLayout>(TextOrKey(), source, TextLayout(), source.textSize);
         const std::string text = Text();
         const TextLayout layout = LayOutFitting(text, m_Fitting->size, source.room, source.pixelsPerUnit);
-        m_Fitting->isWhole =
+        m_Fitting->fits =
             layout.size.x <= (source.room.x + 1.0f) * source.pixelsPerUnit && !HasCutWord(layout, text);
     }
-    return {m_Fitting->size, m_Fitting->isWhole};
+    return {m_Fitting->size, m_Fitting->fits};
 }
 
 float Label::ShownTextSize() const {
     const Element& element = GetElement();
-    return Show(element.Size(), ScaleOf(element)).size;
+    return GetLayout(element.Size(), ScaleOf(element)).size;
 }
 
 Label::Letters Label::GetLetters() const {
     const Element& element = GetElement();
     const Rect rect = element.LocalRect();
-    const Shown& shown = Show(rect.Size(), ScaleOf(element));
-    DrawGlyphs(m_Shown->layout);
+    const CachedLayout& shown = GetLayout(rect.Size(), ScaleOf(element));
+    DrawGlyphs(m_Painted->layout);
     return {shown.layout, UpperLeft(shown, rect), shown.source.pixelsPerUnit};
 }
 
 std::string Label::LinkAt(Vector2 pixels) const {
     const Letters letters = GetLetters();
-    const Vector2 place = (GetElement().PixelsToLocal(pixels) - letters.upperLeft) * letters.pixelsPerUnit;
+    const Vector2 position = (GetElement().PixelsToLocal(pixels) - letters.upperLeft) * letters.pixelsPerUnit;
     for (const TextLayout::Link& link : letters.layout.links)
-        if (link.place.Contains(place)) return link.id;
+        if (link.rect.Contains(position)) return link.id;
     return "";
 }
 
-FIELDS_OF_DERIVED(Label, Graphic, m_Text, m_Key, m_TextSize, m_LeastTextSize, m_Align, m_Place, m_Wraps,
-                  m_IsBold, m_HasMarkup, m_HasEvenDigits, m_EndsInDots)
+FIELDS_OF_DERIVED(Label, Graphic, m_Text, m_Key, m_TextSize, m_MinTextSize, m_Align, m_VerticalAlign, m_Wraps,
+                  m_IsBold, m_HasMarkup, m_HasTabularDigits, m_HasEllipsis)
 
 }  // namespace engine

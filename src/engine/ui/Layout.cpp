@@ -7,7 +7,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Device.h"
-#include "engine/ui/CantBeUndone.h"
+#include "engine/ui/DestructiveControl.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/Fingertip.h"
 #include "engine/ui/Label.h"
@@ -15,7 +15,7 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(Layout, Widget, m_Kind, m_Along, m_Across, m_Spacing, m_Padding, m_Cell, m_Columns)
+FIELDS_OF_DERIVED(Layout, Widget, m_Kind, m_MainAlign, m_CrossAlign, m_Spacing, m_Padding, m_Cell, m_Columns)
 
 namespace {
 
@@ -45,25 +45,25 @@ const SizedContent* ContentOf(const Element& element) {
 float WidthOf(const Element& element) {
     const bool fits = element.m_Fit == Fit::Width || element.m_Fit == Fit::Both;
     const SizedContent* content = fits ? ContentOf(element) : nullptr;
-    return content ? content->WantedWidth() : element.WantedSize().x;
+    return content ? content->PreferredWidth() : element.PreferredSize().x;
 }
 
 float HeightOf(const Element& element, float width) {
     const bool fits = element.m_Fit == Fit::Height || element.m_Fit == Fit::Both;
     const SizedContent* content = fits ? ContentOf(element) : nullptr;
-    return content ? content->WantedHeight(width) : element.WantedSize().y;
+    return content ? content->PreferredHeight(width) : element.PreferredSize().y;
 }
 
-bool HoldsControl(const SceneObject& object) {
+bool ContainsControl(const SceneObject& object) {
     return object.IsActive() &&
            (object.Get<Control>() || std::ranges::any_of(object.Children(), [](const SceneObject* child) {
-                return HoldsControl(*child);
+                return ContainsControl(*child);
             }));
 }
 
 // On a phone, returns at least the size that a finger needs if the element contains a control.
 float RoomForFinger(const Element& element, float size, float wanted = FingerSize) {
-    return size < wanted && Device::IsPhone() && HoldsControl(element.Object()) ? wanted : size;
+    return size < wanted && Device::IsPhone() && ContainsControl(element.Object()) ? wanted : size;
 }
 
 // How much narrower an element is than its parent, if it stretches with it.
@@ -74,69 +74,68 @@ float MarginOf(const SceneObject& object) {
 }
 
 // Returns the width of a text that neither wraps nor ends in dots, and so has to fit.
-float WidthOfWords(const SceneObject& object) {
+float WidthOfText(const SceneObject& object) {
     const auto* label = object.Get<Label>();
-    return label && !label->m_Wraps && !label->m_EndsInDots ? label->WantedWidth() : 0.0f;
+    return label && !label->m_Wraps && !label->m_HasEllipsis ? label->PreferredWidth() : 0.0f;
 }
 
-enum class Least { ForFingers, ForWordsToo, ForWordsWithAir };
+enum class WidthNeed { Fingers, Texts, TextsWithMargin };
 
 // Returns the smallest width in which all controls of the tree are wide enough for a finger, and also for
 // their words if `needed` says so.
-float LeastWidth(const SceneObject& object, Least needed, bool isInControl = false) {
+float MinWidth(const SceneObject& object, WidthNeed needed, bool isInControl = false) {
     if (!object.IsActive()) return 0.0f;
     const Layout* layout = object.Get<Layout>();
     const bool isRow = layout && layout->m_Kind == Layout::Kind::Row, isControl = object.Get<Control>();
     isInControl |= isControl;
-    float sum = 0.0f, largest = isInControl && needed != Least::ForFingers ? WidthOfWords(object) : 0.0f;
+    float sum = 0.0f, max = isInControl && needed != WidthNeed::Fingers ? WidthOfText(object) : 0.0f;
     for (const SceneObject* child : object.Children()) {
-        const float least = LeastWidth(*child, needed, isInControl);
-        if (least <= 0.0f) continue;
+        const float min = MinWidth(*child, needed, isInControl);
+        if (min <= 0.0f) continue;
         if (sum > 0.0f && isRow) sum += layout->m_Spacing;
-        sum += least;
-        largest = std::max(largest, least + MarginOf(*child));
+        sum += min;
+        max = std::max(max, min + MarginOf(*child));
     }
-    const float own = isRow ? sum : largest;
-    return isControl ? std::max(own + (needed == Least::ForWordsWithAir ? 8.0f : 0.0f), FingerSize) : own;
+    const float own = isRow ? sum : max;
+    return isControl ? std::max(own + (needed == WidthNeed::TextsWithMargin ? 8.0f : 0.0f), FingerSize) : own;
 }
 
 // The width that an item gets if there is room. In a column, buttons are as wide as the column.
 float WantedWidthOf(const Element& item, Layout::Kind kind) {
     const float width = WidthOf(item);
     if (kind != Layout::Kind::Row || !Device::IsPhone()) return RoomForFinger(item, width);
-    return std::max(width, LeastWidth(item.Object(), Least::ForWordsWithAir));
+    return std::max(width, MinWidth(item.Object(), WidthNeed::TextsWithMargin));
 }
 
 float SumOf(const std::pmr::vector<float>& values) {
     return std::accumulate(values.begin(), values.end(), 0.0f);
 }
 
-float LargestOf(const std::pmr::vector<float>& values) {
+float MaxOf(const std::pmr::vector<float>& values) {
     return values.empty() ? 0.0f : *std::ranges::max_element(values);
 }
 
 // Divides the room that is left over, or missing, among the items by their shares.
-void ShareRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& shares, float room) {
-    const float spare = room - SumOf(sizes), allShares = SumOf(shares);
-    if (allShares <= 0.0f) return;
-    for (size_t i = 0; i < sizes.size(); i++)
-        sizes[i] = std::max(sizes[i] + spare * shares[i] / allShares, 0.0f);
+void DistributeRoom(std::pmr::vector<float>& sizes, const std::pmr::vector<float>& weights, float room) {
+    const float spare = room - SumOf(sizes), sum = SumOf(weights);
+    if (sum <= 0.0f) return;
+    for (size_t i = 0; i < sizes.size(); i++) sizes[i] = std::max(sizes[i] + spare * weights[i] / sum, 0.0f);
 }
 
 // The height of a row with controls on a phone. If the gaps between the rows are too small for fingers, the
 // rows are higher instead.
-float RowForFinger(const Layout& column) {
+float MinRowHeight(const Layout& column) {
     return FingerSize + std::max(FingerGap - column.m_Spacing, 0.0f);
 }
 
 // Enlarges items that contain controls to `wanted`, as far as there is room. Items with a share leave all
 // their room to the others.
-void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
-                        const std::pmr::vector<float>& shares, float room, float wanted) {
+void EnlargeForFingers(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& sizes,
+                       const std::pmr::vector<float>& weights, float room, float wanted) {
     float missing = 0.0f;
     for (size_t i = 0; i < items.size(); i++) {
         missing += RoomForFinger(*items[i], sizes[i], wanted) - sizes[i];
-        room -= shares[i] > 0.0f ? 0.0f : sizes[i];
+        room -= weights[i] > 0.0f ? 0.0f : sizes[i];
     }
     if (missing <= 0.0f) return;
     const float part = std::clamp(room / missing, 0.0f, 1.0f);
@@ -145,7 +144,7 @@ void MakeRoomForFingers(const std::pmr::vector<Element*>& items, std::pmr::vecto
 }
 
 // Returns how much of the spare room comes before the items.
-float ShareBefore(Layout::Align align) {
+float FractionBefore(Layout::Align align) {
     return align == Layout::Align::Center ? 0.5f : align == Layout::Align::End ? 1.0f : 0.0f;
 }
 
@@ -193,11 +192,11 @@ float Layout::GapAfter(const std::pmr::vector<Element*>& items, size_t item) con
     if (item + 1 >= items.size()) return 0.0f;
     if (!Device::IsPhone()) return m_Spacing;
     const SceneObject &before = items[item]->Object(), &after = items[item + 1]->Object();
-    const bool keepsAway = (CantBeUndone::IsIn(before) && HoldsControl(after)) ||
-                           (CantBeUndone::IsIn(after) && HoldsControl(before));
+    const bool needsGap = (DestructiveControl::IsIn(before) && ContainsControl(after)) ||
+                          (DestructiveControl::IsIn(after) && ContainsControl(before));
     // On a phone, wide gaps between groups become smaller, because the larger buttons need the room.
-    constexpr float MostOnPhone = 16.0f;
-    return keepsAway ? FingerSize + FingerGap : std::min(m_Spacing, MostOnPhone);
+    constexpr float MaxOnPhone = 16.0f;
+    return needsGap ? FingerSize + FingerGap : std::min(m_Spacing, MaxOnPhone);
 }
 
 float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
@@ -208,14 +207,14 @@ float Layout::Gaps(const std::pmr::vector<Element*>& items) const {
 
 // If a row on a phone is too wide, makes the items with a share narrower first, then all others. Only if that
 // isn't enough, buttons also lose the room for their words, but never that for fingers.
-void Layout::Narrow(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
-                    const std::pmr::vector<float>& shares, float room) const {
-    for (const Least needed : {Least::ForWordsToo, Least::ForFingers}) {
+void Layout::Shrink(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                    const std::pmr::vector<float>& weights, float room) const {
+    for (const WidthNeed needed : {WidthNeed::Texts, WidthNeed::Fingers}) {
         for (const bool onlyGrowing : {true, false}) {
             std::pmr::vector<float> spare = ListFor(items);
             for (size_t i = 0; i < items.size(); i++) {
-                const bool gives = !onlyGrowing || shares[i] > 0.0f;
-                spare.push_back(gives ? widths[i] - LeastWidth(items[i]->Object(), needed) : 0.0f);
+                const bool gives = !onlyGrowing || weights[i] > 0.0f;
+                spare.push_back(gives ? widths[i] - MinWidth(items[i]->Object(), needed) : 0.0f);
             }
             const float missing = SumOf(widths) - room, all = SumOf(spare);
             if (missing <= 0.0f) return;
@@ -226,38 +225,40 @@ void Layout::Narrow(const std::pmr::vector<Element*>& items, std::pmr::vector<fl
 }
 
 std::pmr::vector<float> Layout::Widths(const std::pmr::vector<Element*>& items, float room) const {
-    std::pmr::vector<float> widths = ListFor(items), shares = ListFor(items);
+    std::pmr::vector<float> widths = ListFor(items), weights = ListFor(items);
     for (const Element* item : items) {
-        const bool fills = m_Kind == Kind::Column && (m_Across == Align::Stretch || item->m_Grow.x > 0.0f);
+        const bool fills =
+            m_Kind == Kind::Column && (m_CrossAlign == Align::Stretch || item->m_Grow.x > 0.0f);
         const float widest = m_Kind == Kind::Column ? room : std::numeric_limits<float>::max();
         widths.push_back(fills ? room : std::min(WantedWidthOf(*item, m_Kind), widest));
-        shares.push_back(item->m_Grow.x);
+        weights.push_back(item->m_Grow.x);
     }
     if (m_Kind != Kind::Row) return widths;
     if (Device::IsPhone() && SumOf(widths) > room - Gaps(items))
-        Narrow(items, widths, shares, room - Gaps(items));
+        Shrink(items, widths, weights, room - Gaps(items));
     else
-        ShareRoom(widths, shares, room - Gaps(items));
+        DistributeRoom(widths, weights, room - Gaps(items));
     return widths;
 }
 
 std::pmr::vector<float> Layout::Heights(const std::pmr::vector<Element*>& items,
                                         const std::pmr::vector<float>& widths, float room) const {
-    std::pmr::vector<float> heights = ListFor(items), shares = ListFor(items);
+    std::pmr::vector<float> heights = ListFor(items), weights = ListFor(items);
     for (size_t i = 0; i < items.size(); i++) {
-        const bool fills = m_Kind == Kind::Row && (m_Across == Align::Stretch || items[i]->m_Grow.y > 0.0f);
+        const bool fills =
+            m_Kind == Kind::Row && (m_CrossAlign == Align::Stretch || items[i]->m_Grow.y > 0.0f);
         const float height = fills ? room : HeightOf(*items[i], widths[i]);
         const bool mayGrow = m_Kind == Kind::Row && height < room;
         heights.push_back(mayGrow ? std::min(RoomForFinger(*items[i], height), room) : height);
-        shares.push_back(items[i]->m_Grow.y);
+        weights.push_back(items[i]->m_Grow.y);
     }
     if (m_Kind != Kind::Column) return heights;
-    MakeRoomForFingers(items, heights, shares, room - Gaps(items), RowForFinger(*this));
-    ShareRoom(heights, shares, room - Gaps(items));
+    EnlargeForFingers(items, heights, weights, room - Gaps(items), MinRowHeight(*this));
+    DistributeRoom(heights, weights, room - Gaps(items));
     return heights;
 }
 
-float Layout::WantedWidth() const {
+float Layout::PreferredWidth() const {
     const std::pmr::vector<Element*> items = Items();
     const float sides = m_Padding.left + m_Padding.right;
     if (m_Kind == Kind::Grid) {
@@ -266,10 +267,10 @@ float Layout::WantedWidth() const {
     }
     std::pmr::vector<float> widths = ListFor(items);
     for (const Element* item : items) widths.push_back(WantedWidthOf(*item, m_Kind));
-    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : LargestOf(widths));
+    return sides + (m_Kind == Kind::Row ? SumOf(widths) + Gaps(items) : MaxOf(widths));
 }
 
-float Layout::WantedHeight(float width) const {
+float Layout::PreferredHeight(float width) const {
     const std::pmr::vector<Element*> items = Items();
     const float inner = width - m_Padding.left - m_Padding.right, ends = m_Padding.top + m_Padding.bottom;
     if (m_Kind == Kind::Grid) {
@@ -279,22 +280,22 @@ float Layout::WantedHeight(float width) const {
     }
     const std::pmr::vector<float> widths = Widths(items, inner);
     std::pmr::vector<float> heights = ListFor(items);
-    const float wanted = m_Kind == Kind::Column ? RowForFinger(*this) : FingerSize;
+    const float wanted = m_Kind == Kind::Column ? MinRowHeight(*this) : FingerSize;
     for (size_t i = 0; i < items.size(); i++)
         heights.push_back(RoomForFinger(*items[i], HeightOf(*items[i], widths[i]), wanted));
-    return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items) : LargestOf(heights));
+    return ends + (m_Kind == Kind::Column ? SumOf(heights) + Gaps(items) : MaxOf(heights));
 }
 
 void Layout::PlaceInGrid(const std::pmr::vector<Element*>& items, const Rect& room) const {
     const int columns = ColumnsIn(room.width);
     Vector2 cell{m_Cell.x, CellHeight(*this, items)};
-    if (m_Across == Align::Stretch)
+    if (m_CrossAlign == Align::Stretch)
         cell.x = (room.width + m_Spacing) / static_cast<float>(columns) - m_Spacing;
     for (size_t i = 0; i < items.size(); i++) {
         const auto column = static_cast<float>(static_cast<int>(i) % columns);
         const auto row = static_cast<float>(static_cast<int>(i) / columns);
         const float top = room.Max().y - row * (cell.y + m_Spacing);
-        items[i]->Drive({room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
+        items[i]->SetLayoutRect({room.x + column * (cell.x + m_Spacing), top - cell.y, cell.x, cell.y});
     }
 }
 
@@ -310,11 +311,11 @@ void Layout::PlaceItems(const Element& element) const {
     const bool isRow = m_Kind == Kind::Row;
     const float spare = (isRow ? room.width - SumOf(widths) : room.height - SumOf(heights)) - Gaps(items);
     float x = room.x, top = room.Max().y;
-    (isRow ? x : top) += spare * ShareBefore(m_Along) * (isRow ? 1.0f : -1.0f);
+    (isRow ? x : top) += spare * FractionBefore(m_MainAlign) * (isRow ? 1.0f : -1.0f);
     for (size_t i = 0; i < items.size(); i++) {
-        const float aside = isRow ? 0.0f : (room.width - widths[i]) * ShareBefore(m_Across);
-        const float below = isRow ? (room.height - heights[i]) * ShareBefore(m_Across) : 0.0f;
-        items[i]->Drive({x + aside, top - below - heights[i], widths[i], heights[i]});
+        const float aside = isRow ? 0.0f : (room.width - widths[i]) * FractionBefore(m_CrossAlign);
+        const float below = isRow ? (room.height - heights[i]) * FractionBefore(m_CrossAlign) : 0.0f;
+        items[i]->SetLayoutRect({x + aside, top - below - heights[i], widths[i], heights[i]});
         if (isRow)
             x += widths[i] + GapAfter(items, i);
         else
@@ -332,7 +333,7 @@ void Layout::Arrange(Element& element) {
 void Layout::Arrange(Element& element, bool isInLayout) {
     if ((!isInLayout || element.m_IgnoresLayout) && element.m_Fit != Fit::No) {
         const float width = WidthOf(element);
-        element.DriveSize({width, HeightOf(element, width)});
+        element.SetLayoutSize({width, HeightOf(element, width)});
     }
     const Layout* layout = element.Object().Get<Layout>();
     const bool isLayout = layout && layout->IsEnabled();

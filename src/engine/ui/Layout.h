@@ -35,15 +35,15 @@ class Layout : public Widget, public SizedContent {
     enum class Align { Start, Center, End, Stretch };
 
     Kind m_Kind = Kind::Row;
-    Align m_Along = Align::Start;  // where the children stand if there is spare room
-    Align m_Across = Align::Stretch;
+    Align m_MainAlign = Align::Start;  // where the children stand if there is spare room
+    Align m_CrossAlign = Align::Stretch;
     float m_Spacing = 8.0f;
     Edges m_Padding;
     Vector2 m_Cell{100.0f, 100.0f};  // size of a cell in a grid
     int m_Columns = 0;               // in a grid; 0 means as many as fit
 
-    float WantedWidth() const override;
-    float WantedHeight(float width) const override;
+    float PreferredWidth() const override;
+    float PreferredHeight(float width) const override;
 
     // Arranges an element and everything below it at once, for code that needs the result before the end of
     // the frame.
@@ -53,8 +53,8 @@ class Layout : public Widget, public SizedContent {
     static void Arrange(Element& element, bool isInLayout);
     std::pmr::vector<Element*> Items() const;
     std::pmr::vector<float> Widths(const std::pmr::vector<Element*>& items, float room) const;
-    void Narrow(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
-                const std::pmr::vector<float>& shares, float room) const;
+    void Shrink(const std::pmr::vector<Element*>& items, std::pmr::vector<float>& widths,
+                const std::pmr::vector<float>& weights, float room) const;
     std::pmr::vector<float> Heights(const std::pmr::vector<Element*>& items,
                                     const std::pmr::vector<float>& widths, float room) const;
     int ColumnsIn(float room) const;

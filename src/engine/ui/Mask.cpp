@@ -9,7 +9,7 @@ namespace engine {
 
 FIELDS_OF_DERIVED(Mask, Widget)
 
-void Mask::Change(Look& look) const {
+void Mask::ModifyLook(Look& look) const {
     const Rect own = GetElement().PixelRect();
     if (!look.clip) {
         look.clip = own;

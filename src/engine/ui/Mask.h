@@ -9,7 +9,7 @@ namespace engine {
 class Mask : public Widget {
     FIELDS(Mask)
   public:
-    void Change(Look& look) const override;
+    void ModifyLook(Look& look) const override;
 };
 
 }  // namespace engine

@@ -42,13 +42,13 @@ std::shared_ptr<const Picture> Picture::Load(std::string_view contentName) {
         picture->symbol = contentName.substr(SymbolsPrefix.size());
         return Typeface::Of(Typeface::Kind::Symbols).GlyphNamed(picture->symbol) ? picture : nullptr;
     }
-    picture->waitingName = contentName;
+    picture->unloadedName = contentName;
     return Texture::Exists(FileOfPicture(contentName)) ? picture : nullptr;
 }
 
 const Texture* Picture::GetTexture() const {
-    if (waitingName.empty()) return texture.get();
-    const std::string name = std::exchange(waitingName, {});
+    if (unloadedName.empty()) return texture.get();
+    const std::string name = std::exchange(unloadedName, {});
     texture = LoadAsset<Texture>(FileOfPicture(name));
     if (texture && name.starts_with(FadedPrefix)) texture = Faded(*texture);
     return texture.get();

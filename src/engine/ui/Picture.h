@@ -16,7 +16,7 @@ struct Picture {
     std::string symbol;
     // The file to load when the picture is first shown. Panels contain many pictures that most players never
     // see.
-    mutable std::string waitingName = {};
+    mutable std::string unloadedName = {};
 
     const Texture* GetTexture() const;  // null for a symbol, or if the file can't be read
 

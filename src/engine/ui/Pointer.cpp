@@ -37,13 +37,14 @@ struct Press {
 
 // The last click. It is needed to find out whether the next one makes a double click.
 struct Click {
-    Vector2 place;
+    Vector2 position;
     bool isOnWidget = false;
     Ref<const SceneObject> widget{};  // null if it has been destroyed since then
     bool isHeld = false;
     std::optional<float> endTime{};
-    bool coverHasChanged = false;       // CoverChanged() was called since then
-    Ref<const SceneObject> newPanel{};  // the last panel for which PanelAppeared() was called since then
+    bool ignoresSecondClick = false;  // IgnoreSecondClick() was called since then
+    Ref<const SceneObject>
+        newPanel{};  // the last panel for which IgnoreSecondClickOn() was called since then
 };
 
 struct PointerState {
@@ -63,24 +64,24 @@ PointerState& State() {
 }
 
 template <class Listener>
-SceneObject* FindListening(SceneObject* object) {
+SceneObject* FindListener(SceneObject* object) {
     for (; object; object = object->Parent())
         for (Component* component : object->Components())
-            if (component->IsOn() && Cast<Listener>(component)) return object;
+            if (component->IsActiveAndEnabled() && Cast<Listener>(component)) return object;
     return nullptr;
 }
 
 // Calls the object's listeners of one kind. Controls come first. Each call may destroy or disable other
 // components.
 template <class Listener, class Call>
-void Tell(SceneObject* object, Call call) {
+void Notify(SceneObject* object, Call call) {
     if (!object) return;
     std::vector<Ref<Component>> components(object->Components().begin(), object->Components().end());
     std::stable_partition(components.begin(), components.end(), [](const Ref<Component>& component) {
         return Cast<Control>(component.Get()) != nullptr;
     });
     for (const Ref<Component>& component : components)
-        if (component && component->IsOn())
+        if (component && component->IsActiveAndEnabled())
             if (auto* listener = Cast<Listener>(component.Get())) call(*listener);
 }
 
@@ -97,15 +98,15 @@ void UpdateHovered(SceneObject* hit) {
     std::vector<Ref<SceneObject>> now;
     for (SceneObject* object = hit; object; object = object->Parent()) now.emplace_back(object);
     const std::vector<Ref<SceneObject>> before = std::exchange(State().hovered, now);
-    const auto holds = [](const std::vector<Ref<SceneObject>>& list, const SceneObject* object) {
+    const auto contains = [](const std::vector<Ref<SceneObject>>& list, const SceneObject* object) {
         return std::ranges::any_of(list, [&](const auto& item) { return item == object; });
     };
     for (const Ref<SceneObject>& object : before)
-        if (object && !holds(now, object))
-            Tell<HoverListener>(object, [](HoverListener& listener) { listener.PointerLeft(); });
+        if (object && !contains(now, object))
+            Notify<HoverListener>(object, [](HoverListener& listener) { listener.PointerLeft(); });
     for (const Ref<SceneObject>& object : now)
-        if (object && !holds(before, object))
-            Tell<HoverListener>(object, [](HoverListener& listener) { listener.PointerEntered(); });
+        if (object && !contains(before, object))
+            Notify<HoverListener>(object, [](HoverListener& listener) { listener.PointerEntered(); });
 }
 
 bool IsInside(const SceneObject* object, const Component* component) {
@@ -114,95 +115,98 @@ bool IsInside(const SceneObject* object, const Component* component) {
 
 // Returns the distance in pixels of a screen with the design height. On a larger screen, the same movement of
 // a finger covers more pixels.
-float LinesBetween(Vector2 a, Vector2 b) {
+float ScaledDistance(Vector2 a, Vector2 b) {
     return Distance(a, b) * Screen::DesignHeight / std::max(Screen::Size().y, Screen::DesignHeight);
 }
 
 // Returns the object that reacts to a press at `hit`: this one or its nearest parent with such a widget.
 // Components that only observe presses don't count.
 SceneObject* FindPressed(SceneObject* hit) {
-    const auto answers = [](Component* component) {
-        return component->IsOn() && Cast<Widget>(component) &&
+    const auto reacts = [](Component* component) {
+        return component->IsActiveAndEnabled() && Cast<Widget>(component) &&
                (Cast<PressListener>(component) || Cast<ClickListener>(component));
     };
-    while (hit && std::ranges::none_of(hit->Components(), answers)) hit = hit->Parent();
+    while (hit && std::ranges::none_of(hit->Components(), reacts)) hit = hit->Parent();
     return hit;
 }
 
-constexpr float WidestClick = 32.0f;  // largest distance between the two clicks of a double click
+constexpr float MaxClickDistance = 32.0f;  // largest distance between the two clicks of a double click
 
 // A drag isn't the first click of a double click, nor is a finger that only rested on the screen.
-void EndClick(Click& click, Vector2 place) {
-    if (!std::exchange(click.isHeld, false) || Input::IsCutShort()) return;
-    if (LinesBetween(place, click.place) <= WidestClick) click.endTime = Time::HandNow();
+void EndClick(Click& click, Vector2 position) {
+    if (!std::exchange(click.isHeld, false) || Input::WasPressCancelled()) return;
+    if (ScaledDistance(position, click.position) <= MaxClickDistance) click.endTime = Time::RealNow();
 }
 
 // Returns whether this is the second click of a double click that was meant for something else, because a
 // window has opened, closed or appeared since the first click, or what was clicked no longer exists. In a
 // list, the next row may have taken its place.
-bool IsStraySecondClick(Vector2 place, const SceneObject* hit) {
+bool IsStraySecondClick(Vector2 position, const SceneObject* hit) {
     const Click& first = State().lastClick;
-    const bool isDoubleClick = first.endTime && Time::HandNow() - *first.endTime < DoubleClickSeconds &&
-                               LinesBetween(first.place, place) <= WidestClick;
+    const bool isDoubleClick = first.endTime && Time::RealNow() - *first.endTime < DoubleClickSeconds &&
+                               ScaledDistance(first.position, position) <= MaxClickDistance;
     const bool isOnNewPanel =
         hit && first.newPanel && (first.newPanel == hit || hit->IsBelow(*first.newPanel));
-    const bool hasGone = first.isOnWidget && !first.widget;
-    return isDoubleClick && (isOnNewPanel || hasGone || (first.coverHasChanged && (first.isOnWidget || hit)));
+    const bool wasDestroyed = first.isOnWidget && !first.widget;
+    return isDoubleClick &&
+           (isOnNewPanel || wasDestroyed || (first.ignoresSecondClick && (first.isOnWidget || hit)));
 }
 
 // Returns false if nobody may react to this press.
-bool TakeClick(Vector2 place, SceneObject* hit) {
+bool AcceptPress(Vector2 position, SceneObject* hit) {
     if (!hit && IsPointerOverInterface()) return true;  // on a closing window, which doesn't react
-    if (IsStraySecondClick(place, hit)) return false;
+    if (IsStraySecondClick(position, hit)) return false;
     const SceneObject* pressed = FindPressed(hit);
-    State().lastClick = {
-        .place = place, .isOnWidget = hit != nullptr, .widget = pressed ? pressed : hit, .isHeld = true};
+    State().lastClick = {.position = position,
+                         .isOnWidget = hit != nullptr,
+                         .widget = pressed ? pressed : hit,
+                         .isHeld = true};
     return true;
 }
 
 // Returns the object that a finger drags. A finger that moves across a slider, not along it, scrolls the list
 // around the slider instead.
-SceneObject* FindDragged(SceneObject* innermost, Vector2 way) {
-    for (SceneObject* object = innermost; object; object = FindListening<DragListener>(object->Parent())) {
+SceneObject* FindDragged(SceneObject* innermost, Vector2 offset) {
+    for (SceneObject* object = innermost; object; object = FindListener<DragListener>(object->Parent())) {
         bool follows = true;
-        Tell<DragListener>(object,
-                           [&](const DragListener& listener) { follows &= listener.FollowsFinger(way); });
+        Notify<DragListener>(object,
+                             [&](const DragListener& listener) { follows &= listener.AcceptsDrag(offset); });
         if (follows) return object;
     }
     return innermost;
 }
 
-// Stops all rolling lists around the object, and returns whether there was one.
-bool StopsAList(SceneObject* hit) {
+// Stops all scrolling lists around the object, and returns whether there was one.
+bool StopScrollingLists(SceneObject* hit) {
     bool stops = false;
     for (; hit; hit = hit->Parent())
-        Tell<DragListener>(hit, [&](DragListener& listener) { stops |= listener.StopRolling(); });
+        Notify<DragListener>(hit, [&](DragListener& listener) { stops |= listener.StopScrolling(); });
     return stops;
 }
 
 void BeginPress(Press& press, PointerEvent& event, SceneObject* hit) {
     press = {};
     press.start = event.position;
-    if (!event.isFinger || !StopsAList(hit)) {
-        press.pressed = FindListening<PressListener>(hit);
-        press.clickable = FindListening<ClickListener>(hit);
+    if (!event.isFinger || !StopScrollingLists(hit)) {
+        press.pressed = FindListener<PressListener>(hit);
+        press.clickable = FindListener<ClickListener>(hit);
     }
-    press.draggable = FindListening<DragListener>(hit);
+    press.draggable = FindListener<DragListener>(hit);
     if (FocusedWidget() && !IsInside(hit, FocusedWidget())) SetFocus(nullptr);
-    Tell<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });
+    Notify<PressListener>(press.pressed, [&](PressListener& listener) { listener.PointerDown(event); });
 }
 
 // Returns whether the pointer has moved far enough to start a drag. If several objects could be dragged, a
 // finger has to move further, because its direction decides which one is meant.
 bool BeginsDrag(Press& press, const PointerEvent& event) {
     float threshold = 0.0f;
-    Tell<DragListener>(press.draggable, [&](const DragListener& listener) {
+    Notify<DragListener>(press.draggable, [&](const DragListener& listener) {
         threshold = std::max(threshold, listener.DragThreshold());
     });
-    constexpr float TellingWay = 10.0f;  // in the unit of LinesBetween
-    const bool hasChoice = event.isFinger && FindListening<DragListener>(press.draggable->Parent());
-    const float moved = LinesBetween(event.position, press.start);
-    if (moved == 0.0f || moved <= (hasChoice ? TellingWay : threshold)) return false;
+    constexpr float MinDirectedMove = 10.0f;  // in the unit of ScaledDistance
+    const bool hasChoice = event.isFinger && FindListener<DragListener>(press.draggable->Parent());
+    const float moved = ScaledDistance(event.position, press.start);
+    if (moved == 0.0f || moved <= (hasChoice ? MinDirectedMove : threshold)) return false;
     if (hasChoice) press.draggable = FindDragged(press.draggable, event.position - press.start);
     return true;
 }
@@ -214,23 +218,23 @@ void ContinuePress(Press& press, PointerEvent& event) {
         press.isDragging = true;
         // Dragging a list is not a click on the row under the finger.
         if (press.clickable != press.draggable) press.clickable = nullptr;
-        Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.DragStarted(event); });
+        Notify<DragListener>(press.draggable, [&](DragListener& listener) { listener.DragStarted(event); });
     }
-    Tell<DragListener>(press.draggable, [&](DragListener& listener) { listener.Dragged(event); });
-    if (event.button == 0) Input::Carry();
+    Notify<DragListener>(press.draggable, [&](DragListener& listener) { listener.Dragged(event); });
+    if (event.button == 0) Input::MarkDragging();
 }
 
 void EndPress(Press& press, PointerEvent& event, SceneObject* hit) {
     const Press ended = std::exchange(press, {});
-    const Ref<SceneObject> released = FindListening<ClickListener>(hit);
-    Tell<PressListener>(ended.pressed, [&](PressListener& listener) {
+    const Ref<SceneObject> released = FindListener<ClickListener>(hit);
+    Notify<PressListener>(ended.pressed, [&](PressListener& listener) {
         listener.PointerUp(event);
-        if (event.button == 0 && Input::IsPinch()) listener.PressTakenBack();
+        if (event.button == 0 && Input::IsPinch()) listener.PressCancelled();
     });
-    if (released && released == ended.clickable && !Input::IsCutShort())
-        Tell<ClickListener>(released, [&](ClickListener& listener) { listener.Clicked(event); });
+    if (released && released == ended.clickable && !Input::WasPressCancelled())
+        Notify<ClickListener>(released, [&](ClickListener& listener) { listener.Clicked(event); });
     if (ended.isDragging)
-        Tell<DragListener>(ended.draggable, [&](DragListener& listener) { listener.DragEnded(event); });
+        Notify<DragListener>(ended.draggable, [&](DragListener& listener) { listener.DragEnded(event); });
 }
 
 // Returns the object under the pointer. A closing window covers everything behind it but doesn't react, so
@@ -244,15 +248,15 @@ SceneObject* FindHit(Vector2 pixels) {
 }
 
 // An object near the pointer that reacts to a press.
-struct Beside {
+struct NearbyTarget {
     const SceneObject* pressed;
     Vector2 point;  // its nearest point to the pointer
     float distance;
 };
 
 // Returns all of them within `reach`, the nearest first. Some may be covered by others.
-std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
-    std::vector<Beside> found;
+std::vector<NearbyTarget> FindNearbyTargets(Vector2 pixels, float reach) {
+    std::vector<NearbyTarget> found;
     for (const Canvas* canvas : Canvas::All())
         for (const ShownWidget& shown : ShownWidgets(*canvas)) {
             const SceneObject* pressed =
@@ -266,7 +270,7 @@ std::vector<Beside> FindBeside(Vector2 pixels, float reach) {
             const float distance = Distance(point, pixels);
             if (distance <= reach) found.push_back({pressed, point, distance});
         }
-    std::ranges::stable_sort(found, {}, &Beside::distance);
+    std::ranges::stable_sort(found, {}, &NearbyTarget::distance);
     return found;
 }
 
@@ -305,15 +309,15 @@ bool IsPointing() {
 
 }  // namespace
 
-void CoverChanged() {
-    State().lastClick.coverHasChanged = true;
+void IgnoreSecondClick() {
+    State().lastClick.ignoresSecondClick = true;
 }
 
-void PanelAppeared(const SceneObject& panel) {
+void IgnoreSecondClickOn(const SceneObject& panel) {
     State().lastClick.newPanel = &panel;
 }
 
-void ForgetClick() {
+void CancelClick() {
     State().presses[0].clickable = nullptr;
 }
 
@@ -334,13 +338,13 @@ Component* FocusedWidget() {
     return State().focused;
 }
 
-SceneObject* FindMeantByFinger(Vector2 pixels) {
+SceneObject* FindTouchTarget(Vector2 pixels) {
     SceneObject* hit = FindHit(pixels);
     if (!hit || FindPressed(hit)) return hit;
     // Reaches 16 units far on a canvas of the usual width.
-    for (const Beside& beside : FindBeside(pixels, Screen::Size().x / 80.0f)) {
-        SceneObject* other = FindHit(beside.point);
-        if (FindPressed(other) == beside.pressed) return other;
+    for (const NearbyTarget& target : FindNearbyTargets(pixels, Screen::Size().x / 80.0f)) {
+        SceneObject* other = FindHit(target.point);
+        if (FindPressed(other) == target.pressed) return other;
     }
     return hit;
 }
@@ -357,20 +361,20 @@ PressOwner OwnerOf(const Touch& finger) {
     return owner == State().ownersOfFingers.end() ? PressOwner::Nobody : owner->second;
 }
 
-void DisownPresses() {
-    const auto disown = [](PressOwner& owner) {
+void CancelLevelPresses() {
+    const auto release = [](PressOwner& owner) {
         if (owner == PressOwner::Level) owner = PressOwner::Nobody;
     };
-    std::ranges::for_each(State().owners, disown);
-    for (auto& [finger, owner] : State().ownersOfFingers) disown(owner);
+    std::ranges::for_each(State().owners, release);
+    for (auto& [finger, owner] : State().ownersOfFingers) release(owner);
 }
 
 void SendPointerEvents() {
     PointerEvent event{Input::PointerPosition(), Input::PointerMovement()};
     event.isFinger = Input::IsFinger();
-    const bool rests = Input::IsMouseHeld(0) && !Input::HasSlipped();
+    const bool rests = Input::IsMouseHeld(0) && !Input::HasExceededTapRadius();
     const bool taps = event.isFinger && (rests || Input::MouseWentUp(0));
-    const Ref<SceneObject> hit = taps ? FindMeantByFinger(event.position) : FindHit(event.position);
+    const Ref<SceneObject> hit = taps ? FindTouchTarget(event.position) : FindHit(event.position);
     FindOwners();
     const bool isPointing = IsPointing();
     // A list moves along with the finger that drags it, so the list is hovered, not the row under the finger.
@@ -378,11 +382,11 @@ void SendPointerEvents() {
     const bool swipes = event.isFinger && first.isDragging && first.draggable;
     if (isPointing) UpdateHovered(swipes ? first.draggable : hit);
     if (const float notches = Input::Wheel(); notches != 0.0f)
-        Tell<WheelListener>(FindListening<WheelListener>(hit),
-                            [&](WheelListener& listener) { listener.WheelTurned(notches); });
+        Notify<WheelListener>(FindListener<WheelListener>(hit),
+                              [&](WheelListener& listener) { listener.WheelTurned(notches); });
     // If a key was pressed between them, two clicks are no double click.
     if (Input::AnyKeyWentDown() && !Input::MouseWentDown(0)) State().lastClick = {};
-    if (Input::MouseWentDown(0) && !TakeClick(event.position, hit)) Input::Undo(Input::MouseKey(0));
+    if (Input::MouseWentDown(0) && !AcceptPress(event.position, hit)) Input::CancelPress(Input::MouseKey(0));
     if (Input::MouseWentUp(0)) EndClick(State().lastClick, event.position);
     for (int button = 0; button < ButtonCount; button++) {
         Press& press = State().presses[button];

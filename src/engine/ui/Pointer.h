@@ -33,7 +33,7 @@ class PressListener {
     virtual void PointerUp(PointerEvent&) {}  // also called if the button was released elsewhere
     // Called after PointerUp if a second finger has joined the first. The press was part of a pinch then, so
     // whatever it has changed has to be restored.
-    virtual void PressTakenBack() {}
+    virtual void PressCancelled() {}
 };
 
 class ClickListener {  // pressed and released on the same object
@@ -53,10 +53,10 @@ class DragListener {
     virtual float DragThreshold() const { return 10.0f; }
     // Whether a finger that moves in this direction drags this object. If not, the objects around it are
     // asked.
-    virtual bool FollowsFinger(Vector2) const { return true; }
-    // Stops a list that is still rolling after a drag, and returns whether it was. The finger that stops it
+    virtual bool AcceptsDrag(Vector2) const { return true; }
+    // Stops a list that is still scrolling after a drag, and returns whether it was. The finger that stops it
     // doesn't press anything else.
-    virtual bool StopRolling() { return false; }
+    virtual bool StopScrolling() { return false; }
 };
 
 class WheelListener {
@@ -82,13 +82,13 @@ constexpr float DoubleClickSeconds = 0.5f;
 // click is the second one of a double click, it is ignored, because it was meant for what was there before.
 // This doesn't affect clicks at other places, double clicks on the level itself, or keys. The same happens by
 // itself when what was clicked has been destroyed, such as a row of a list.
-void CoverChanged();
+void IgnoreSecondClick();
 // Call this when a panel appears by itself, because it may appear under the pointer. Here only clicks on that
 // panel are ignored.
-void PanelAppeared(const SceneObject& panel);
+void IgnoreSecondClickOn(const SceneObject& panel);
 
 // Call this when the player holds a control only to read what it does. Letting go is no click then.
-void ForgetClick();
+void CancelClick();
 
 void SetFocus(Component* listener);  // null removes the focus
 Component* FocusedWidget();

@@ -15,6 +15,6 @@ inline bool IsLevelPressed() {            // also true in the frame in which the
     return OwnerOf(KeyCode::Mouse0) == PressOwner::Level;
 }
 // Takes all current presses from the level, so that they have no further effect there.
-void DisownPresses();
+void CancelLevelPresses();
 
 }  // namespace engine

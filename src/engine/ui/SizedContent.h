@@ -6,8 +6,8 @@ namespace engine {
 class SizedContent {
   public:
     virtual ~SizedContent() = default;
-    virtual float WantedWidth() const = 0;
-    virtual float WantedHeight(float width) const = 0;
+    virtual float PreferredWidth() const = 0;
+    virtual float PreferredHeight(float width) const = 0;
 };
 
 }  // namespace engine

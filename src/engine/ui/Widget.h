@@ -24,7 +24,7 @@ class Widget : public Component {
     FIELDS(Widget)
   public:
     // Changes the look of the widget's object and of everything below.
-    virtual void Change(Look&) const {}
+    virtual void ModifyLook(Look&) const {}
     // The rectangle is that of the widget's element, in its local units.
     virtual void Paint(const Brush&, const Rect&) const {}
     virtual bool IsPainted() const { return false; }

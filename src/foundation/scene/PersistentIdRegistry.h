@@ -21,7 +21,7 @@ class PersistentIdRegistry : public Base2::Singleton<PersistentIdRegistry> {
     std::unordered_map<int, engine::Ref<OrderedBehaviour>> m_AllIds;
     int m_NextId = 0;  // above every id in use
     // When m_AllIds grows beyond this size, the ids of destroyed components are removed.
-    size_t m_MostIds = 1000;
+    size_t m_CleanupThreshold = 1000;
 };
 
 }  // namespace Common::Determinism

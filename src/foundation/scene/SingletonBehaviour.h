@@ -13,9 +13,9 @@ class SingletonBehaviour : public engine::Component {
 
     // Returns the first active component of this type, or null.
     static TClass* instance() {
-        static engine::Ref<TClass> known;
-        if (!known && s_Count > 0) known = engine::Scene::Find<TClass>();
-        return known;
+        static engine::Ref<TClass> found;
+        if (!found && s_Count > 0) found = engine::Scene::Find<TClass>();
+        return found;
     }
 
   private:

@@ -16,5 +16,5 @@ class Sway : public engine::Component {
     void LateUpdate() override;
 
   private:
-    engine::Quaternion m_Rest;
+    engine::Quaternion m_RestRotation;
 };

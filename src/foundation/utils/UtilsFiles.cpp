@@ -5,7 +5,7 @@
 #include <system_error>
 
 #include "engine/core/Log.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/utils/Utils.h"
 
 // The functions of Utils.h for files and folders.
@@ -16,7 +16,7 @@ using engine::LogWarning;
 namespace {
 
 // For paths that the system can't even look at, such as one that is too long.
-void WarnIfOutOfReach(const std::string& path, const std::string& purpose) {
+void WarnIfInaccessible(const std::string& path, const std::string& purpose) {
     std::error_code error;
     if (std::filesystem::status(path, error).type() == std::filesystem::file_type::none)
         LogWarning("Exception " + error.message() + " trying to " + purpose);
@@ -35,35 +35,37 @@ namespace Utils {
 
 bool TryToCreateDirectory(const std::string& path) {
     const engine::FileResult result = engine::CreateFolder(path);
-    if (!result) LogWarning("Exception " + result.Why() + " trying to create directory: '" + path + "'");
+    if (!result)
+        LogWarning("Exception " + result.ErrorMessage() + " trying to create directory: '" + path + "'");
     return result;
 }
 
 bool DirectoryExists(const std::string& path) {
-    WarnIfOutOfReach(path, "check if directory exists: '" + path + "'");
+    WarnIfInaccessible(path, "check if directory exists: '" + path + "'");
     return engine::FolderExists(path);
 }
 bool FileExists(const std::string& path) {
-    WarnIfOutOfReach(path, "check if file exists: '" + path + "'");
+    WarnIfInaccessible(path, "check if file exists: '" + path + "'");
     return engine::FileExists(path);
 }
 
 bool TryWriteTestFile(const std::string& path) {
     const engine::FileResult result = engine::WriteTextFile(path, "test");
-    if (!result) LogWarning("Exception " + result.Why() + " trying to write empty file: '" + path + "'");
+    if (!result)
+        LogWarning("Exception " + result.ErrorMessage() + " trying to write empty file: '" + path + "'");
     return result;
 }
 
-engine::Saving DeleteFile(const std::string& path, engine::Saving::Step first) {
-    return engine::Saving::Begin(path, nullptr, std::move(first)).Then([path](engine::FileResult result) {
-        if (!result) LogInfo("Exception trying to delete " + path + ": " + result.Why());
+engine::AsyncSave DeleteFile(const std::string& path, engine::AsyncSave::Precondition first) {
+    return engine::AsyncSave::Begin(path, nullptr, std::move(first)).Then([path](engine::FileResult result) {
+        if (!result) LogInfo("Exception trying to delete " + path + ": " + result.ErrorMessage());
     });
 }
 
 void RenameFile(const std::string& oldPath, const std::string& newPath) {
     if (!engine::FileExists(oldPath)) return;
     if (const engine::FileResult result = Move(oldPath, newPath); !result)
-        LogInfo("Exception trying to rename " + oldPath + " to " + newPath + ": " + result.Why());
+        LogInfo("Exception trying to rename " + oldPath + " to " + newPath + ": " + result.ErrorMessage());
 }
 
 void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
@@ -71,22 +73,23 @@ void SafeCopyAndDelete(const std::string& source, const std::string& dest) {
     if (const engine::FileResult result = Move(source, dest))
         LogInfo("SafeCopyAndDelete '" + source + "' to '" + dest + "'");
     else
-        LogWarning("Exception " + result.Why() + " trying to copy '" + source + "' to '" + dest + "'");
+        LogWarning("Exception " + result.ErrorMessage() + " trying to copy '" + source + "' to '" + dest +
+                   "'");
 }
 
-engine::FileResult SetDamagedFileAside(const std::string& path) {
+engine::FileResult RenameDamagedFile(const std::string& path) {
     engine::FileResult result = Move(path, path + ".damaged");
     for (int number = 2; result.error == EEXIST; number++)
         result = Move(path, path + ".damaged" + std::to_string(number));
     return result;
 }
 
-engine::Saving::Step KeepDamagedFile(const std::string& path, bool (*isWhole)(const Bytes&)) {
-    return [path, isWhole] {
+engine::AsyncSave::Precondition RenameIfDamaged(const std::string& path, bool (*isValid)(const Bytes&)) {
+    return [path, isValid] {
         Bytes old;
         const engine::FileResult result = engine::ReadFile(path, old);
-        const bool isDamaged = result ? !isWhole(old) : result == FileTrouble::Damaged;
-        return isDamaged ? SetDamagedFileAside(path) : engine::FileResult();
+        const bool isDamaged = result ? !isValid(old) : result == FileErrors::Damaged;
+        return isDamaged ? RenameDamagedFile(path) : engine::FileResult();
     };
 }
 
@@ -95,12 +98,12 @@ std::unique_ptr<std::istream> OpenStream(const std::string& path) {
     Bytes text;
     const engine::FileResult result = engine::ReadFile(path, text);
     if (result) return std::make_unique<std::istringstream>(std::string(text.begin(), text.end()));
-    LogInfo("Exception trying to open stream " + path + ": " + result.Why());
+    LogInfo("Exception trying to open stream " + path + ": " + result.ErrorMessage());
     return nullptr;
 }
 
 int64_t GetLastModifiedDateTimeUtc(const std::string& path) {
-    WarnIfOutOfReach(path, "get last modified time for " + path);
+    WarnIfInaccessible(path, "get last modified time for " + path);
     return engine::LastWriteTicks(path);
 }
 
@@ -110,11 +113,11 @@ std::optional<std::string> SafeFileName(std::string_view text) {
     return name;
 }
 
-std::string PathInFolder(std::string_view folder, std::string_view filename) {
+std::string SafeJoinPath(std::string_view folder, std::string_view filename) {
     return engine::IsSafeFileName(filename) ? engine::JoinPath(folder, filename) : std::string();
 }
 
-std::string PathOfSaved(const std::string& folder, const std::string& name, std::string_view extension) {
+std::string SavePathForName(const std::string& folder, const std::string& name, std::string_view extension) {
     const auto withExtension = [&](const std::string& text) {
         return text.ends_with(extension) ? text : text + std::string(extension);
     };
@@ -130,20 +133,20 @@ std::string PathOfSaved(const std::string& folder, const std::string& name, std:
 bool WriteBytes(const std::string& path, std::span<const uint8_t> bytes) {
     const engine::FileResult result =
         path.empty() ? engine::FileResult{EINVAL} : engine::WriteFile(path, bytes.data(), bytes.size());
-    if (!result) LogWarning("Exception in WriteBytesSimple: " + result.Why());
+    if (!result) LogWarning("Exception in WriteBytesSimple: " + result.ErrorMessage());
     return result;
 }
 
 bool WriteBytes(std::string_view folder, std::string_view filename, std::span<const uint8_t> bytes) {
-    return WriteBytes(PathInFolder(folder, filename), bytes);
+    return WriteBytes(SafeJoinPath(folder, filename), bytes);
 }
 
 bool WriteBytesWithBackup(std::string_view folder, std::string_view filename,
                           std::span<const uint8_t> bytes) {
-    const std::string path = PathInFolder(folder, filename);
+    const std::string path = SafeJoinPath(folder, filename);
     if (engine::FileExists(path)) {
         if (const engine::FileResult backup = engine::CopyFile(path, path + ".backup"); !backup) {
-            LogWarning("Exception in WriteBytesWithBackup: " + backup.Why());
+            LogWarning("Exception in WriteBytesWithBackup: " + backup.ErrorMessage());
             return false;
         }
     }

@@ -6,9 +6,9 @@
 
 bool Utils::StringNeedsSystemFont(std::string_view text) {
     const auto size = static_cast<int32_t>(text.size());
-    for (int32_t place = 0; place < size;) {
+    for (int32_t i = 0; i < size;) {
         UChar32 character = 0;
-        U8_NEXT(text.data(), place, size, character);
+        U8_NEXT(text.data(), i, size, character);
         if (character >= 0 && !engine::FontHasCharacter(static_cast<char32_t>(character))) return true;
     }
     return false;

@@ -57,11 +57,11 @@ std::string FormatAngle(float degrees) {
 std::string FormatTime(float seconds) {
     return FormatDecimals(seconds, 1) + " s";
 }
-std::string FormatPercentage(float share) {
-    return FormatInteger(share * 100.0f) + "%";
+std::string FormatPercentage(float fraction) {
+    return FormatInteger(fraction * 100.0f) + "%";
 }
-std::string FormatPercentageToOneDecimalPlace(float share) {
-    return FormatDecimals(share * 100.0f, 1) + "%";
+std::string FormatPercentageToOneDecimalPlace(float fraction) {
+    return FormatDecimals(fraction * 100.0f, 1) + "%";
 }
 
 std::string FormatCash(int amount) {

@@ -20,8 +20,8 @@ std::string FormatAcceleration(float acceleration);
 std::string FormatWeight(float weight);  // in Wu, the game's own unit of weight
 std::string FormatAngle(float degrees);
 std::string FormatTime(float seconds);
-std::string FormatPercentage(float share);  // share from 0 to 1
-std::string FormatPercentageToOneDecimalPlace(float share);
+std::string FormatPercentage(float fraction);  // from 0 to 1
+std::string FormatPercentageToOneDecimalPlace(float fraction);
 
 // FormatCash and FormatMaterialBudget return "unlimited" for negative amounts and for those that stand for an
 // unlimited budget.

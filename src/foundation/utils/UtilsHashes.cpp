@@ -21,14 +21,14 @@ constexpr int GzipWindow = 15 + 16;
 using MD5State = std::array<uint32_t, 4>;
 
 // Mixes 64 bytes into the state, as RFC 1321 describes it.
-void AddToMD5(MD5State& state, const uint8_t* block) {
+void UpdateMD5(MD5State& state, const uint8_t* block) {
     static const auto sines = [] {
         std::array<uint32_t, 64> made{};
         for (size_t i = 0; i < made.size(); i++)
             made[i] = static_cast<uint32_t>(std::fabs(std::sin(static_cast<double>(i + 1))) * 0x1p32);
         return made;
     }();
-    constexpr int Turns[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+    constexpr int Rotations[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
     constexpr size_t Firsts[] = {0, 1, 5, 0}, Strides[] = {1, 5, 3, 7};
     uint32_t words[16];
     std::memcpy(words, block, sizeof words);
@@ -43,7 +43,7 @@ void AddToMD5(MD5State& state, const uint8_t* block) {
         a = d;
         d = c;
         c = b;
-        b += std::rotl(sum, Turns[round][i % 4]);
+        b += std::rotl(sum, Rotations[round][i % 4]);
     }
     state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
 }
@@ -74,7 +74,7 @@ std::string GenerateUniqueId() {
 std::string MD5HashFor(std::span<const uint8_t> data) {
     MD5State state{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
     const size_t rest = data.size() % 64;
-    for (size_t i = 0; i < data.size() - rest; i += 64) AddToMD5(state, &data[i]);
+    for (size_t i = 0; i < data.size() - rest; i += 64) UpdateMD5(state, &data[i]);
     // After the data come a single bit, zeros up to a whole block, and in its last 8 bytes the number of
     // bits.
     std::array<uint8_t, 128> end{};
@@ -83,7 +83,7 @@ std::string MD5HashFor(std::span<const uint8_t> data) {
     const size_t size = rest < 56 ? 64 : 128;
     const uint64_t bits = 8 * static_cast<uint64_t>(data.size());
     std::memcpy(&end[size - sizeof bits], &bits, sizeof bits);
-    for (size_t i = 0; i < size; i += 64) AddToMD5(state, &end[i]);
+    for (size_t i = 0; i < size; i += 64) UpdateMD5(state, &end[i]);
 
     std::string text;
     for (const uint8_t byte : std::bit_cast<std::array<uint8_t, 16>>(state)) {
@@ -136,14 +136,14 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed) {
     return UnZipPayload(compressed, engine::Limits::unpackedBytes);
 }
 
-Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes) {
+Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t maxBytes) {
     z_stream stream{};
     if (inflateInit2(&stream, GzipWindow) != Z_OK) throw std::runtime_error("gzip: no memory");
     stream.next_in = const_cast<Bytef*>(compressed.data());
     stream.avail_in = static_cast<uInt>(compressed.size());
     Bytes unpacked;
     int result = Z_OK;
-    while (result == Z_OK && unpacked.size() <= mostBytes) {
+    while (result == Z_OK && unpacked.size() <= maxBytes) {
         uint8_t block[65536];
         stream.next_out = block;
         stream.avail_out = sizeof block;
@@ -151,7 +151,7 @@ Bytes UnZipPayload(std::span<const uint8_t> compressed, size_t mostBytes) {
         unpacked.insert(unpacked.end(), block, stream.next_out);
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END || unpacked.size() > mostBytes) throw std::runtime_error("gzip: invalid data");
+    if (result != Z_STREAM_END || unpacked.size() > maxBytes) throw std::runtime_error("gzip: invalid data");
     return unpacked;
 }
 

@@ -12,7 +12,7 @@ class SceneObject;
 // included, and parents come before their children.
 namespace Utils {
 
-// Keeps the object's place in the world and its local scale.
+// Keeps the object's position in the world and its local scale.
 void SetParent(engine::SceneObject& object, engine::SceneObject* parent);
 
 // SetLayerRecursively and ReplaceLayerRecursively do nothing if `tree` is null.

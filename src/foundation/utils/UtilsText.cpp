@@ -87,11 +87,11 @@ std::string Trim(std::string_view text) {
     const auto length = static_cast<int32_t>(text.size());
     int32_t begin = length, end = length;
     for (int32_t next = 0; next < length;) {
-        const int32_t place = next;
+        const int32_t start = next;
         UChar32 character;
         U8_NEXT(bytes, next, length, character);
         if (character >= 0 && u_isUWhiteSpace(character)) continue;
-        begin = std::min(begin, place);
+        begin = std::min(begin, start);
         end = next;
     }
     return std::string(text.substr(begin, end - begin));

@@ -70,7 +70,7 @@
 #include "ui/streaming/Panel_KeloTwitchMain_History.h"
 #include "view/CameraInterpolate.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -83,7 +83,7 @@ void LoadNextLevel() {
 }
 
 // Completes everything that the player has begun, so that it is part of the run and of the saved bridge.
-void PutToolsAway() {
+void FinalizeBuildTools() {
     BridgeTrace::CompleteFillingInstantly();
     Bridge::CancelSelection();
     SliderDrag::ForceSliderRelease();
@@ -95,19 +95,19 @@ void PutToolsAway() {
 }
 
 // The joint that was pressed while the camera was still moving back from a run.
-OfLevel<engine::Ref<BridgeJoint>> JointPressedTooEarly{};
+LevelScoped<engine::Ref<BridgeJoint>> BufferedJoint{};
 
-void NoteEarlyPress() {
+void BufferEarlyPress() {
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && ActivePanels::None())
-        JointPressedTooEarly =
+        BufferedJoint =
             BridgeJointPlacement::GetClosestJointIntersectingScreenPos(GameInput::GetMousePosition());
 }
 
-// If the button is still held when the camera arrives, the stroke begins at the joint that was pressed.
-void TakeUpEarlyStroke() {
-    BridgeJoint* joint = std::exchange(JointPressedTooEarly, {});
+// If the button is still held when the camera arrives, the drag begins at the joint that was pressed.
+void StartBufferedDrag() {
+    BridgeJoint* joint = std::exchange(BufferedJoint, {});
     if (joint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN))
-        BridgeJointPlacement::SelectJointBeside(*joint);
+        BridgeJointPlacement::SelectJointForDrag(*joint);
 }
 
 void MaybeShowHydroTutorialLaterPopup() {
@@ -119,8 +119,8 @@ void MaybeShowHydroTutorialLaterPopup() {
 
 void GameStateBuild::Enter(GameState prevState) {
     const GameUI& ui = *GameUI::m_Instance;
-    LoadWhatWasAskedFor();
-    if (prevState == GameState::SANDBOX) Budget::ApplyRules();
+    HandleLoadRequests();
+    if (prevState == GameState::SANDBOX) Budget::ApplyLevelLimits();
     EnableUI();
     Cameras::MainCamera()->m_BackgroundColor = ui.m_BuildModeBackgroundColor;
     BridgeTrace::UnHide();
@@ -129,7 +129,7 @@ void GameStateBuild::Enter(GameState prevState) {
     BridgeEdges::SetOriginalColor();
 
     GameToolMode::SetMode(GameToolModeType::BUILD);
-    GameLook::SetPointerMode(PointerMode::NORMAL);
+    GameUIBase::SetPointerMode(PointerMode::NORMAL);
     ui.m_Materials->SetMaterialIconsAlpha();
     ui.m_Materials->Update();  // so that the first picture doesn't show the last tool
     ui.m_KeloTwitchMain->ClearWindowMovement();
@@ -146,7 +146,7 @@ void GameStateBuild::Enter(GameState prevState) {
     EnterWithCamera();
 }
 
-void GameStateBuild::LoadWhatWasAskedFor() {
+void GameStateBuild::HandleLoadRequests() {
     const GameUI& ui = *GameUI::m_Instance;
     if (m_LoadNextLevelOnEnter) LoadNextLevel();
     m_LoadNextLevelOnEnter = false;
@@ -171,7 +171,7 @@ void GameStateBuild::EnterFromSandbox() {
     UpdatePolygonShapes();
     BridgeCheat::OnBridgeChanged();  // the player may have removed what made the bridge illegal
     Sandbox::m_CurrentLayoutData = SandboxLayout::SerializeToProxies();
-    engine::LeavePictureToNextFrame();  // in a large level, all this has taken long enough
+    engine::SkipDrawingThisFrame();  // in a large level, all this has taken long enough
 }
 
 void GameStateBuild::EnterWithCamera() {
@@ -194,10 +194,10 @@ void GameStateBuild::EnterWithCamera() {
 }
 
 void GameStateBuild::Exit(GameState nextState) {
-    PutToolsAway();
+    FinalizeBuildTools();
     HydraulicsController::SaveDisableNewAdditionsState();
     if (nextState == GameState::SIM) {
-        Bridge::KeepForRestore();
+        Bridge::StoreStateBeforeSimulation();
         KeloTwitchAutoPlay::MaybeLoadForSimulation();
     }
     TerrainIslands::DisableOutlines();
@@ -205,7 +205,7 @@ void GameStateBuild::Exit(GameState nextState) {
     Pillars::RemoveOverrideColor();
 
     m_RestoreCamera = nextState == GameState::SIM;
-    PointsOfView::SetToCurrentView(PointOfViewType::BUILD_CUSTOM);
+    PointsOfView::StoreCurrentView(PointOfViewType::BUILD_CUSTOM);
     GameUI::ClosePanelsWhenSwitchingModes();
     GameUI::m_Instance->m_Recenter->Object().SetActive(false);
     UnDesaturateAllVehiclesFlagsAndCheckpoints();
@@ -220,11 +220,11 @@ void GameStateBuild::UpdateManual() {
     MaybeOpenLevelTip();
     if (m_CameraInTransition && !CameraInterpolate::IsActive()) {
         m_CameraInTransition = false;
-        engine::FadeFromLastPicture();
+        engine::FadeFromLastFrame();
         DoActionsWhenTransitionCompleted();
-        TakeUpEarlyStroke();
+        StartBufferedDrag();
     }
-    if (m_CameraInTransition) NoteEarlyPress();
+    if (m_CameraInTransition) BufferEarlyPress();
     // A press of Escape does only one thing: if something was selected, it doesn't also open the menu.
     const bool hadSelection = !BridgeSelectionSet::IsEmpty();
     if (!m_CameraInTransition && !GameStateCommonInput::IgnoreKeyboardInput()) {
@@ -232,7 +232,7 @@ void GameStateBuild::UpdateManual() {
         GameStateCommonInput::Process();
         m_TouchCountPreviousFrame = static_cast<int>(engine::Input::Touches().size());
     }
-    EndLostStroke();
+    CancelDragWithoutRelease();
     if (!hadSelection && engine::Input::WentDown(engine::KeyCode::Escape))
         GameStateCommonInput::ProcessEscapeKeypress();
 
@@ -295,7 +295,7 @@ void GameStateBuild::UpdatePolygonShapes() {
 
 void GameStateBuild::ShowLevelInfoPanel() {
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN) {
-        m_LastIntroduced = Campaign::m_CurrentLevel;
+        m_LastLevelInfoShown = Campaign::m_CurrentLevel;
         GameUI::m_Instance->m_LevelInfo->Open();
     }
     if (GameManager::GetGameMode() == GameMode::WORKSHOP) GameUI::m_Instance->m_LevelInfoWorkshop->Open();

@@ -9,7 +9,7 @@
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
 #include "foundation/GameState.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeEdgeProxy.h"
 #include "sim/vehicles/CrashListener.h"
 
@@ -42,31 +42,31 @@ class GameStateBuild {
     static inline bool m_CameraInTransition = false;  // input is ignored meanwhile
 
     // What to do or show once after this state is entered. Set by the code that switches to it.
-    static inline OfLevel<bool> m_LoadNextLevelOnEnter{false};
-    static inline OfLevel<std::shared_ptr<KeloTwitchSuggestion>> m_LoadSuggestionOnEnter{};
-    static inline OfLevel<std::shared_ptr<KeloTwitchAutoSave>> m_LoadAutoSaveOnEnter{};
+    static inline LevelScoped<bool> m_LoadNextLevelOnEnter{false};
+    static inline LevelScoped<std::shared_ptr<KeloTwitchSuggestion>> m_LoadSuggestionOnEnter{};
+    static inline LevelScoped<std::shared_ptr<KeloTwitchAutoSave>> m_LoadAutoSaveOnEnter{};
     static inline bool m_ShowHydroTutorialLaterPopup = false;
-    static inline OfLevel<bool> m_ShowLevelInfoPanelOnEnter{false};
-    static inline OfLevel<bool> m_ShowLevelTip{false};
-    static inline const CampaignLevel* m_LastIntroduced = nullptr;  // by ShowLevelInfoPanel
+    static inline LevelScoped<bool> m_ShowLevelInfoPanelOnEnter{false};
+    static inline LevelScoped<bool> m_ShowLevelTip{false};
+    static inline const CampaignLevel* m_LastLevelInfoShown = nullptr;  // by ShowLevelInfoPanel
 
     // What is under the pointer.
-    static inline OfLevel<engine::Ref<BridgeEdge>> m_HoverEdge{};
-    static inline OfLevel<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};
-    static inline OfLevel<engine::Ref<PistonSlider>> m_HoverPistonSlider{};
+    static inline LevelScoped<engine::Ref<BridgeEdge>> m_HoverEdge{};
+    static inline LevelScoped<engine::Ref<BridgeSpringSlider>> m_HoverBridgeSpringSlider{};
+    static inline LevelScoped<engine::Ref<PistonSlider>> m_HoverPistonSlider{};
 
     // The edge that broke first in the last run. A red box marks it.
-    static inline OfRun<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
-    static inline OfRun<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
-    static inline OfRun<BreakReason> m_FirstBreakReason{};
+    static inline RunScoped<std::optional<BridgeEdgeProxy>> m_FirstBreakEdgeProxy{};
+    static inline RunScoped<engine::Ref<BridgeEdge>> m_FirstBreakEdge{};
+    static inline RunScoped<BreakReason> m_FirstBreakReason{};
     // A split joint that didn't close in the last run. It is marked, too, and the text tells of it instead of
     // the edge, because everything that broke afterwards broke for that reason.
-    static inline OfRun<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
+    static inline RunScoped<engine::Ref<BridgeJoint>> m_UnclosedJoint{};
     static inline engine::Ref<engine::Line> m_SelectionBox;
-    static inline engine::Ref<ToolTip> m_FirstBreakWords;  // text at the box, until the player's next press
+    static inline engine::Ref<ToolTip> m_FirstBreakToolTip;  // text at the box, until the player's next press
 
     // The next release of the select tool does nothing.
-    static inline OfLevel<bool> m_ignoreNextSelection{false};
+    static inline LevelScoped<bool> m_ignoreNextSelection{false};
     static inline int m_TouchCountPreviousFrame = 0;
 
     static void Enter(GameState prevState);
@@ -83,7 +83,7 @@ class GameStateBuild {
     static void SetOverrideColorsForBuildMode();
 
     static void ProcessInput();
-    static void EndLostStroke();
+    static void CancelDragWithoutRelease();
     static bool CanProcessBuildAction();
     static bool AllowedToPanCameraWithMouse();
     static bool VehicleHasHoverFocus(const Vehicle& vehicle);
@@ -98,7 +98,7 @@ class GameStateBuild {
     static bool MaybeShowFirstBreakToolTip();
 
   private:
-    static void LoadWhatWasAskedFor();
+    static void HandleLoadRequests();
     static void EnterFromSandbox();
     static void EnterWithCamera();
     static void MaybeOpenLevelTip();
@@ -116,15 +116,15 @@ class GameStateBuild {
     static void ShowFirstBreak();
     static void CreateFirstBreakBox();
     static void UpdateFirstBreak();
-    static void UpdateFirstBreakWords();
+    static void UpdateFirstBreakToolTip();
     static std::string DescribeFirstBreak();
     static std::string DescribeUnclosedJoint();
     static void DestroyFirstBreakBox();
 
-    static inline OfLevel<bool> m_RestoreCamera{false};
+    static inline LevelScoped<bool> m_RestoreCamera{false};
     // What is under the pointer while it is pressed, since when, and until when the others stay grey.
-    static inline OfLevel<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
-    static inline OfLevel<float> m_HoverStartTime{0.0f};
-    static inline OfLevel<float> m_HoverPersistExpireTime{0.0f};
-    static inline OfLevel<float> m_HoverEdgeSeconds{0.0f};  // how long m_HoverEdge has stayed the same
+    static inline LevelScoped<engine::Ref<SandboxItem>> m_HoverSandboxItem{};
+    static inline LevelScoped<float> m_HoverStartTime{0.0f};
+    static inline LevelScoped<float> m_HoverPersistExpireTime{0.0f};
+    static inline LevelScoped<float> m_HoverEdgeSeconds{0.0f};  // how long m_HoverEdge has stayed the same
 };

@@ -40,7 +40,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 
 // The part of GameStateBuild that shows what went wrong in the last run. Red boxes mark the edge that broke
@@ -53,7 +53,7 @@ using engine::Vector3;
 namespace {
 
 // Where an item of the level is seen, in the level's plane.
-engine::Rect PlaceOf(const SandboxItem& item) {
+engine::Rect BoundsOf(const SandboxItem& item) {
     engine::Box box;
     if (const auto* outline = item.Object().Get<engine::PolygonCollider2D>())
         box = outline->WorldBounds();
@@ -62,44 +62,45 @@ engine::Rect PlaceOf(const SandboxItem& item) {
     return engine::Rect::FromCorners(box.Min().XY(), box.Max().XY());
 }
 
-// Counts the edges, and the items of the level with their letters, that a plate on the screen would cover.
+// Counts the edges, and the items of the level with their labels, that a rectangle on the screen would cover.
 // Ground and water don't count.
-size_t CountCovered(const engine::Rect& plate) {
+size_t CountCovered(const engine::Rect& rect) {
     const engine::Rect inLevel =
-        engine::Rect::FromCorners(Utils::GetWorldPointFromScreenPos(plate.Min()).XY(),
-                                  Utils::GetWorldPointFromScreenPos(plate.Max()).XY());
+        engine::Rect::FromCorners(Utils::GetWorldPointFromScreenPos(rect.Min()).XY(),
+                                  Utils::GetWorldPointFromScreenPos(rect.Max()).XY());
     const auto isCovered = [&](const SandboxItem* item) {
         if (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER) return false;
         const SandboxItemLabel* label = item->m_Label;
-        return inLevel.Overlaps(PlaceOf(*item)) ||
-               (label && label->IsOn() && label->m_Background->GetElement().PixelRect().Overlaps(plate));
+        return inLevel.Overlaps(BoundsOf(*item)) ||
+               (label && label->IsActiveAndEnabled() &&
+                label->m_Background->GetElement().PixelRect().Overlaps(rect));
     };
     return BridgeEdges::CollectEdgesInRect(inLevel).size() +
            static_cast<size_t>(std::ranges::count_if(SandboxItems::m_Items, isCovered));
 }
 
-// Finds the nearest place around the marked piece, and between the toolbars, where the text covers as little
-// as possible. If the piece is out of sight, the text stands at the edge behind which it lies. Everything is
-// in pixels.
-Vector2 FindPlaceForWords(Vector2 piece, Vector2 size) {
-    constexpr float Nearest = 1.25f, Farthest = 5.25f, Step = 0.5f;  // in heights of the text's plate
+// Finds the nearest position around the marked piece, and between the toolbars, where the text covers as
+// little as possible. If the piece is out of sight, the text stands at the edge behind which it lies.
+// Everything is in pixels.
+Vector2 FindToolTipPosition(Vector2 piece, Vector2 size) {
+    constexpr float MinDistance = 1.25f, MaxDistance = 5.25f, Step = 0.5f;  // in heights of the tooltip
     constexpr Vector2 Sides[] = {{0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}, {1, 0}, {-1, 0}};
-    constexpr float Bar = 0.13f;  // the highest one, as a share of the screen
+    constexpr float BarHeight = 0.13f;  // the highest one, as a fraction of the screen
     const Vector2 screen = engine::Screen::Size();
-    const engine::Rect room{0.0f, Bar * screen.y, screen.x, (1.0f - 2.0f * Bar) * screen.y};
-    piece = {engine::Clamp(piece.x, 0.0f, screen.x), engine::Clamp(piece.y, room.y, room.Max().y)};
+    const engine::Rect area{0.0f, BarHeight * screen.y, screen.x, (1.0f - 2.0f * BarHeight) * screen.y};
+    piece = {engine::Clamp(piece.x, 0.0f, screen.x), engine::Clamp(piece.y, area.y, area.Max().y)};
     Vector2 best = piece;
-    size_t fewest = std::numeric_limits<size_t>::max();
-    for (float way = Nearest; way <= Farthest && fewest > 0; way += Step)
+    size_t minCovered = std::numeric_limits<size_t>::max();
+    for (float distance = MinDistance; distance <= MaxDistance && minCovered > 0; distance += Step)
         for (const Vector2 side : Sides) {
-            // To the left and right, the plate's own width comes between it and the piece.
-            const Vector2 place = piece + Vector2(side.x * size.x / 2.0f, 0.0f) + side * (way * size.y);
-            const engine::Rect plate = engine::Rect::FromCorners(place - size / 2.0f, place + size / 2.0f);
-            if (!room.Contains(plate.Min()) || !room.Contains(plate.Max())) continue;
-            const size_t hidden = CountCovered(plate);
-            if (hidden >= fewest) continue;
-            fewest = hidden;
-            best = place;
+            // To the left and right, the tooltip's own width comes between it and the piece.
+            const Vector2 center = piece + Vector2(side.x * size.x / 2.0f, 0.0f) + side * (distance * size.y);
+            const engine::Rect rect = engine::Rect::FromCorners(center - size / 2.0f, center + size / 2.0f);
+            if (!area.Contains(rect.Min()) || !area.Contains(rect.Max())) continue;
+            const size_t covered = CountCovered(rect);
+            if (covered >= minCovered) continue;
+            minCovered = covered;
+            best = center;
         }
     return best;
 }
@@ -122,10 +123,10 @@ void AddBox(engine::Line& boxes, Vector2 from, Vector2 to) {
 }
 
 // The text may stand far from the box, and nearer to something else. A line shows what it speaks of.
-void TieToBox(engine::Line& boxes, Vector2 words) {
-    const auto distance = [&](Vector3 point) { return Distance(point.XY(), words); };
+void AddLineToToolTip(engine::Line& boxes, Vector2 toolTip) {
+    const auto distance = [&](Vector3 point) { return Distance(point.XY(), toolTip); };
     const Vector3 nearest = *std::ranges::min_element(boxes.m_Points, {}, distance);
-    boxes.m_Points.insert(boxes.m_Points.end(), {nearest, {words, nearest.z}});
+    boxes.m_Points.insert(boxes.m_Points.end(), {nearest, {toolTip, nearest.z}});
 }
 
 }  // namespace
@@ -146,10 +147,10 @@ void GameStateBuild::ShowFirstBreak() {
 }
 
 void GameStateBuild::CreateFirstBreakBox() {
-    m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::EDGE_LAYER, GameLook::PlacementLineErrorColor());
+    m_SelectionBox = &ToolLines::Make("FirstBreak", Utils::EDGE_LAYER, GameUIBase::PlacementLineErrorColor());
     m_SelectionBox->m_IsContinuous = false;
-    ToolLines::Show(m_SelectionBox, true);
-    m_FirstBreakWords = ToolTip::Create("FirstBreak ToolTip");
+    ToolLines::SetVisible(m_SelectionBox, true);
+    m_FirstBreakToolTip = ToolTip::Create("FirstBreak ToolTip");
     UpdateFirstBreak();
 }
 
@@ -164,26 +165,27 @@ void GameStateBuild::UpdateFirstBreak() {
     if (m_SelectionBox->m_Points.empty()) return ClearFirstBreakEdge();
     constexpr float BeatsPerSecond = 1.0f, Width = 5.5f, Change = 1.5f;  // widths in pixels
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
-    m_SelectionBox->m_Width = ToolLines::ScreenPixels((Width + Change * beat) * FIRSTBREAK_BOX_WIDTH);
-    UpdateFirstBreakWords();
+    m_SelectionBox->m_Width = ToolLines::ScaleToScreen((Width + Change * beat) * FIRSTBREAK_BOX_WIDTH);
+    UpdateFirstBreakToolTip();
 }
 
-// The text explains the box. It disappears with the player's next press, so that it doesn't cover the bridge.
-void GameStateBuild::UpdateFirstBreakWords() {
-    ToolTip* words = m_FirstBreakWords;
-    if (!words) return;
-    if (engine::Input::AnyKeyWentDown()) return words->Object().Destroy();
-    if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput()) return words->DisableImmediate();
-    words->Enable();
-    words->ResetNoInputTimer();
-    words->Set(m_UnclosedJoint ? DescribeUnclosedJoint() : DescribeFirstBreak());
-    const engine::Element& plate = *words->m_RectTransform;
-    const Vector2 size = plate.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
+// The text disappears with the player's next press, so that it doesn't cover the bridge.
+void GameStateBuild::UpdateFirstBreakToolTip() {
+    ToolTip* toolTip = m_FirstBreakToolTip;
+    if (!toolTip) return;
+    if (engine::Input::AnyKeyWentDown()) return toolTip->Object().Destroy();
+    if (m_CameraInTransition || GameStateCommonInput::IgnoreKeyboardInput())
+        return toolTip->DisableImmediate();
+    toolTip->Enable();
+    toolTip->ResetNoInputTimer();
+    toolTip->Set(m_UnclosedJoint ? DescribeUnclosedJoint() : DescribeFirstBreak());
+    const engine::Element& element = *toolTip->m_RectTransform;
+    const Vector2 size = element.Size() * GameUI::m_Instance->m_RectTransform->PixelsPerUnit();
     const Vector3 middle = m_UnclosedJoint ? m_UnclosedJoint->Position()
                                            : m_FirstBreakEdge->m_MeshRenderer->WorldBounds().center;
-    const Vector2 place = FindPlaceForWords(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
-    words->SetScreenPosClamped(place, -plate.LocalRect().Center().x, -plate.LocalRect().Center().y);
-    TieToBox(*m_SelectionBox, Utils::GetWorldPointFromScreenPos(place).XY());
+    const Vector2 position = FindToolTipPosition(Cameras::MainCamera()->WorldToScreen(middle).XY(), size);
+    toolTip->SetScreenPosClamped(position, -element.LocalRect().Center().x, -element.LocalRect().Center().y);
+    AddLineToToolTip(*m_SelectionBox, Utils::GetWorldPointFromScreenPos(position).XY());
 }
 
 // Says whether the edge was pulled, pushed or hit, because that tells the player what to improve.
@@ -191,8 +193,8 @@ std::string GameStateBuild::DescribeFirstBreak() {
     const BreakReason& reason = m_FirstBreakReason;
     std::string name;
     if (reason.m_Vehicle) name = GameStateSim::GetVehicleNameColorized(*reason.m_Vehicle);
-    if (reason.m_Crossing)
-        name = GameLook::MarkupForYellow(Localize::Get(reason.m_Crossing->m_DisplayNameLocKey));
+    if (reason.m_ZedAxisVehicle)
+        name = GameUIBase::MarkupForYellow(Localize::Get(reason.m_ZedAxisVehicle->m_DisplayNameLocKey));
     const std::string text = Localize::Get("UI_FIRST_BREAK");
     return *reason.m_Text ? text + "\n" + Localize::Get(reason.m_Text, name) : text;
 }
@@ -208,7 +210,7 @@ void GameStateBuild::DestroyFirstBreakBox() {
     // shows something else, that is set again in the next frame.
     if (m_SelectionBox && GameUI::m_Instance) GameUI::m_Instance->m_ToolTip->DisableImmediate();
     ToolLines::Destroy(m_SelectionBox);
-    if (m_FirstBreakWords) m_FirstBreakWords->Object().Destroy();
+    if (m_FirstBreakToolTip) m_FirstBreakToolTip->Object().Destroy();
 }
 
 void GameStateBuild::ClearFirstBreakEdge() {
@@ -220,9 +222,9 @@ void GameStateBuild::ClearFirstBreakEdge() {
 }
 
 void GameStateBuild::ClearFirstBreakAttachedToJoint(std::string_view jointGuid) {
-    const auto isMeant = [&](const BridgeJoint* joint) { return joint && joint->m_Guid == jointGuid; };
-    if (isMeant(m_UnclosedJoint)) return ClearFirstBreakEdge();
-    if (!m_FirstBreakEdge || !(isMeant(m_FirstBreakEdge->m_JointA) || isMeant(m_FirstBreakEdge->m_JointB)))
+    const auto hasGuid = [&](const BridgeJoint* joint) { return joint && joint->m_Guid == jointGuid; };
+    if (hasGuid(m_UnclosedJoint)) return ClearFirstBreakEdge();
+    if (!m_FirstBreakEdge || !(hasGuid(m_FirstBreakEdge->m_JointA) || hasGuid(m_FirstBreakEdge->m_JointB)))
         return;
     m_FirstBreakEdge->SetStressColor(0.0f);
     ClearFirstBreakEdge();

@@ -20,7 +20,7 @@
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
 #include "sim/events/EventUnit.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
 #include "ui/GameUI.h"
@@ -34,7 +34,7 @@
 namespace {
 
 SandboxItem* ItemUnderPressedPointer() {
-    const EventUnit* icon = PhaseChoice::IsOpen()
+    const EventUnit* icon = HydraulicsControllerWindow::IsOpen()
                                 ? GameUI::m_Instance->m_HydraulicsController->RaycastToGetIconUnderMouse()
                                 : nullptr;
     const Vehicle* vehicle = icon ? icon->GetVehicle() : nullptr;
@@ -59,16 +59,16 @@ const Vehicle* VehicleOf(const SandboxItem& item) {
 }
 
 // Says what the '#' on a star or stop sign means.
-void ExplainOrder(const SandboxItem& item) {
+void ExplainCheckpointOrder(const SandboxItem& item) {
     constexpr float Seconds = 3.0f;
     const Vehicle* vehicle = item.m_Type == SandboxItemType::CHECKPOINT ? VehicleOf(item) : nullptr;
     if (vehicle && vehicle->m_OrderedCheckpoints && !BridgeJointPlacement::m_SelectedJoint)
-        ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
+        ScreenMessage::Show(ScreenMessage::GetBuildModeLocation(),
                             item.GetTextMeshString() + ": " + Localize::Get("UI_EDIT_ORDERED"), Seconds);
 }
 
 template <class Owners>
-void GiveBackColors(const Owners& owners) {
+void UnDesaturateAll(const Owners& owners) {
     for (const auto* owner : owners)
         if (owner->m_SandboxItem && owner->m_SandboxItem->m_Desaturated) owner->m_SandboxItem->UnDesaturate();
 }
@@ -78,7 +78,7 @@ void GiveBackColors(const Owners& owners) {
 void GameStateBuild::UpdateHoverItems() {
     SandboxItem* item = GameInput::GetMouseButton(0) ? ItemUnderPressedPointer() : nullptr;
     if (item != m_HoverSandboxItem) m_HoverStartTime = engine::Time::UnscaledNow();
-    if (item && item != m_HoverSandboxItem) ExplainOrder(*item);
+    if (item && item != m_HoverSandboxItem) ExplainCheckpointOrder(*item);
     m_HoverSandboxItem = item;
 }
 
@@ -120,9 +120,9 @@ void GameStateBuild::DesaturateUnHoveredVehiclesFlagsAndCheckpoints() {
 }
 
 void GameStateBuild::UnDesaturateAllVehiclesFlagsAndCheckpoints() {
-    GiveBackColors(Vehicles::m_Vehicles);
-    GiveBackColors(VehicleStopTriggers::m_Triggers);
-    GiveBackColors(Checkpoints::m_Checkpoints);
+    UnDesaturateAll(Vehicles::m_Vehicles);
+    UnDesaturateAll(VehicleStopTriggers::m_Triggers);
+    UnDesaturateAll(Checkpoints::m_Checkpoints);
 }
 
 bool GameStateBuild::VehicleHasHoverFocus(const Vehicle& vehicle) {

@@ -6,7 +6,7 @@
 #include "bridge/actuators/Pistons.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/GameToolMode.h"
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/PointerDrag.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
@@ -26,7 +26,7 @@
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
 #include "records/bridge/BridgeMaterialType.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_BottomBar.h"
 #include "ui/build/bars/Panel_Clipboard.h"
@@ -36,7 +36,7 @@
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of GameStateBuild for keys and pointer. The order in ProcessInput matters: several functions react
@@ -69,16 +69,16 @@ void ProcessEraser() {
         BridgeActions::FlushRecording();
     }
     // Wait until a finger moves, because it may be the first of two, or a resting thumb. Nothing gets lost,
-    // as Bridge::Erase covers the whole way since the press.
-    const bool wipes = GameInput::IsDown(Draw) && !engine::Input::IsStill();
+    // as Bridge::Erase covers the whole line since the press.
+    const bool isErasing = GameInput::IsDown(Draw) && !engine::Input::IsStill();
     // Also erase on release, so that the end of a quick stroke isn't missed.
-    const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
+    const bool isReleased = GameInput::JustReleased(Draw) && !engine::Input::WasPressCancelled();
     const bool isOneFinger =
         engine::Input::Touches().size() <= 1 && GameStateBuild::m_TouchCountPreviousFrame <= 1;
     const bool canErase = isOneFinger && !BridgeTrace::IsFilling();
-    if ((wipes || ends) && canErase) Bridge::Erase(pointer);
-    const bool canBecomeTap = engine::Input::IsFinger() && !engine::Input::HasSlipped();
-    if (GameInput::IsDown(Draw) && canBecomeTap && canErase) Bridge::LightUpWhatATapErases(pointer);
+    if ((isErasing || isReleased) && canErase) Bridge::Erase(pointer);
+    const bool canBecomeTap = engine::Input::IsFinger() && !engine::Input::HasExceededTapRadius();
+    if (GameInput::IsDown(Draw) && canBecomeTap && canErase) Bridge::HighlightUnderEraser(pointer);
     if (!GameInput::IsDown(Draw)) BridgeActions::FlushRecording();
 }
 
@@ -103,7 +103,7 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
     const struct {
         BindingType key;
         BridgeMaterialType material;
-        bool isOffered;
+        bool isAllowed;
     } keys[] = {{BindingType::SELECT_ROAD, ROAD, true},
                 {BindingType::SELECT_WOOD, WOOD, Budget::m_AllowWood},
                 {BindingType::SELECT_STEEL, STEEL, Budget::m_AllowSteel},
@@ -111,17 +111,18 @@ void ProcessMaterialsInput(Panel_Materials& panel) {
                 {BindingType::SELECT_ROPE, ROPE, Budget::m_AllowRope},
                 {BindingType::SELECT_CABLE, CABLE, Budget::m_AllowCable},
                 {BindingType::SELECT_SPRING, SPRING, Budget::m_AllowSpring}};
-    for (const auto& [key, material, isOffered] : keys) {
+    for (const auto& [key, material, isAllowed] : keys) {
         if (!GameInput::JustPressed(key)) continue;
-        if (!isOffered || Budget::HasZeroBudget(material)) return Panel_Materials::Refuse(material);
-        if (PhaseChoice::IsOpen()) return InterfaceAudio::PlayErrorBeep();
+        if (!isAllowed || Budget::HasZeroBudget(material))
+            return Panel_Materials::ShowUnavailableMessage(material);
+        if (HydraulicsControllerWindow::IsOpen()) return InterfaceAudio::PlayErrorBeep();
         if (material != ROAD) return panel.OnMaterial(material);
-        return panel.RoadOfKey() == ROAD ? panel.OnRoad() : panel.OnReinforcedRoad();
+        return panel.GetRoadForKey() == ROAD ? panel.OnRoad() : panel.OnReinforcedRoad();
     }
 }
 
 void ProcessTraceKeys(Panel_BottomBar& bar, Panel_TraceTool& panel) {
-    if (PressedAndAllowed(BindingType::TRACE_START, !PhaseChoice::IsOpen())) bar.OnTraceTool();
+    if (PressedAndAllowed(BindingType::TRACE_START, !HydraulicsControllerWindow::IsOpen())) bar.OnTraceTool();
     if (GameInput::JustPressed(BindingType::TRACE_CLEAR)) panel.OnClear();
     if (PressedAndAllowed(BindingType::TRACE_FILL, BridgeTrace::IsTraceLinePlaced())) panel.OnFill();
     if (PressedAndAllowed(BindingType::TRACE_SHAPE, CanBePressed(panel.m_Shape))) panel.OnShape();
@@ -155,7 +156,7 @@ void ProcessShortcuts(const GameUI& ui) {
         Profile::m_AutoTriangulateEnabled ? bar.OnAutoTriangulateSelected() : bar.OnAutoTriangulate();
 }
 
-PointerMode WantedPointerMode() {
+PointerMode ChoosePointerMode() {
     if (!BridgeTrace::IsFilling()) {
         if (InMode(GameToolModeType::MOVE) && !CampaignTutorial::BlockMoveAction()) return PointerMode::MOVE;
         if (InMode(GameToolModeType::ERASE)) return PointerMode::ERASE;
@@ -170,8 +171,8 @@ void ProcessPinch() {
     if (!engine::Input::IsPinch()) return;
     BridgeJointPlacement::CancelSelection();
     BridgeJointPlacement::ClearDoubleClickTimer();
-    BridgeJointMovement::TakeBack();
-    SliderDrag::TakeSliderBack();
+    BridgeJointMovement::CancelMovement();
+    SliderDrag::CancelSliderDrag();
 }
 
 void ProcessRelease() {
@@ -187,18 +188,18 @@ void ProcessRelease() {
 
 // Both the press and its release call ProcessBuildAction: the press starts an edge, the release ends it.
 void ProcessPointer() {
-    GameLook::SetPointerMode(WantedPointerMode());
-    const bool moves = GameLook::GetPointerMode() == PointerMode::MOVE;
-    if (moves && BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::CancelSelection();
-    const bool interrupts = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
-    if (interrupts) BridgeJointPlacement::ClearDoubleClickTimer();
+    GameUIBase::SetPointerMode(ChoosePointerMode());
+    const bool isMoving = GameUIBase::GetPointerMode() == PointerMode::MOVE;
+    if (isMoving && BridgeJointPlacement::m_SelectedJoint) BridgeJointPlacement::CancelSelection();
+    const bool isInterrupted = GameInput::JustPressed(BindingType::SELECT_INTERRUPT);
+    if (isInterrupted) BridgeJointPlacement::ClearDoubleClickTimer();
 
-    // A stroke that was interrupted builds nothing.
-    const bool ends = GameInput::JustReleased(Draw) && !engine::Input::IsCutShort();
-    if (ends && GameStateBuild::CanProcessBuildAction()) ProcessRelease();
+    // A drag that was interrupted builds nothing.
+    const bool isReleased = GameInput::JustReleased(Draw) && !engine::Input::WasPressCancelled();
+    if (isReleased && GameStateBuild::CanProcessBuildAction()) ProcessRelease();
     if (GameInput::JustPressed(Draw) && GameStateBuild::CanProcessBuildAction()) Bridge::ProcessBuildAction();
     if (GameInput::JustReleased(Draw) && BridgeTrace::TracingFollowsMouse()) BridgeTrace::ProcessButtonUp();
-    if (interrupts && moves && !engine::IsPointerOverInterface()) {
+    if (isInterrupted && isMoving && !engine::IsPointerOverInterface()) {
         BridgeJointMovement::ProcessClick(GameInput::GetMousePosition());
         GameStateBuild::m_ignoreNextSelection = true;
     }
@@ -208,7 +209,7 @@ void ProcessSelectTool() {
     if (!InMode(GameToolModeType::SELECT) || ClipboardManager::ReadyToPaste()) return;
     if (GameInput::JustPressed(Draw)) {
         BridgeJointPlacement::CancelSelection();
-        if (!PhaseChoice::IsOpen() && !CampaignTutorial::BlockGroupSelect())
+        if (!HydraulicsControllerWindow::IsOpen() && !CampaignTutorial::BlockGroupSelect())
             GroupSelect::Start(GameInput::GetMousePosition());
     }
     if (!GameInput::JustReleased(Draw)) {
@@ -216,9 +217,9 @@ void ProcessSelectTool() {
         return;
     }
     if (std::exchange(GameStateBuild::m_ignoreNextSelection, false)) return;
-    if (engine::Input::IsCutShort()) return GroupSelect::Cancel();
+    if (engine::Input::WasPressCancelled()) return GroupSelect::Cancel();
     if (GroupSelect::IsActive())
-        GameToolMode::ApplyGroupSelect(GameLook::GetPointerMode() == PointerMode::SELECT_TOGGLE);
+        GameToolMode::ApplyGroupSelect(GameUIBase::GetPointerMode() == PointerMode::SELECT_TOGGLE);
     else
         Bridge::ProcessSelectAction();
     GroupSelect::Cancel();
@@ -229,7 +230,7 @@ void ProcessSelectTool() {
 void GameStateBuild::ProcessInput() {
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput() || ui.m_PauseMenu->Object().IsActiveInTree())
-        return GameLook::SetPointerMode(PointerMode::NORMAL);
+        return GameUIBase::SetPointerMode(PointerMode::NORMAL);
     ProcessEraser();
     if (!BridgeSelectionSet::IsEmpty()) ProcessSelectionSetInput(*ui.m_Selection);
     if (ClipboardManager::ReadyToPaste()) ProcessClipboardInput(*ui.m_Clipboard);
@@ -240,11 +241,11 @@ void GameStateBuild::ProcessInput() {
     ProcessPinch();
 }
 
-// Cancels a stroke whose button isn't held any more although no release has arrived. That happens if it ends
+// Cancels a drag whose button isn't held any more although no release has arrived. That happens if it ends
 // over a toolbar or a window, or if the screen loses the finger.
-void GameStateBuild::EndLostStroke() {
-    if (Grip::IsTaken() && InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
-    if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || Grip::IsTaken()))
+void GameStateBuild::CancelDragWithoutRelease() {
+    if (PointerDrag::MustEnd() && InMode(GameToolModeType::ERASE)) BridgeActions::FlushRecording();
+    if (BridgeJointPlacement::m_SelectedJoint && (!GameInput::IsDown(Draw) || PointerDrag::MustEnd()))
         BridgeJointPlacement::CancelSelection();
 }
 

@@ -33,12 +33,12 @@ void ShowSwitch(Button& plain, Button& selected, bool isOn) {
 
 void SetUpTopBar(Panel_TopBar& bar) {
     const GameMode mode = GameManager::GetGameMode();
-    ShowButtons(true,
-                {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_SimButton, bar.m_EditButton});
-    ShowButtons(false,
-                {bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton,
-                 bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    bar.ShowTrashAsNewLevel(false);
+    SetButtonsShown(
+        true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_SimButton, bar.m_EditButton});
+    SetButtonsShown(
+        false, {bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton, bar.m_UnPauseSimButton,
+                bar.m_BuildButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
+    bar.UseTrashButtonForNewLevel(false);
     SetShown(*bar.m_InfoButton, mode != GameMode::SANDBOX);
     bar.m_SpeedContainer->SetActive(true);
     bar.m_CostAndBudget->SetActive(true);
@@ -54,9 +54,9 @@ void SetUpTopBar(Panel_TopBar& bar) {
     for (const Button* button :
          {bar.m_GridButton, bar.m_AutoTriangulateButton, bar.m_AutoDrawButton, bar.m_PauseSimButton})
         button->Object().Parent()->SetActive(true);  // the place of the pause button stays free for the run
-    AllowButtons(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton,
-                        bar.m_BuildButton, bar.m_WorkshopButton, bar.m_StressButton,
-                        bar.m_StressSelectedButton, bar.m_PointOfViewButton});
+    SetButtonsInteractable(true, {bar.m_TrashButton, bar.m_UndoButton, bar.m_RedoButton, bar.m_EditButton,
+                                  bar.m_BuildButton, bar.m_WorkshopButton, bar.m_StressButton,
+                                  bar.m_StressSelectedButton, bar.m_PointOfViewButton});
     bar.UpdateManual();  // hides some buttons again, which would be visible for one frame otherwise
 }
 

@@ -3,7 +3,7 @@
 #include "engine/platform/Quality.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sky.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsColors.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "game/build/GameStateBuild.h"
@@ -15,7 +15,7 @@
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 // The part of GameStateBuild for the look of the level: the landscape is drawn without color, like on paper,
 // so that the bridge stands out.
@@ -40,7 +40,7 @@ void SetBuildCullingMasks() {
 
 void GameStateBuild::DoActionsRegardlessOfTransition() {
     SetBuildCullingMasks();
-    Show(GameLook::m_Grid, Profile::m_GridEnabled);
+    SetVisible(GameUIBase::m_Grid, Profile::m_GridEnabled);
     Cameras::EnableDesaturationPostFX();
     BridgeJoints::MakeDefaultColor();
     Cameras::EnableThemePostProcessing(Theme::m_Instance->m_BuildModePostProcessingProfile);
@@ -62,7 +62,7 @@ void GameStateBuild::DoActionsWhenTransitionCompleted() {
 }
 
 void GameStateBuild::SetWaterProperties() {
-    WaterBlocks::SetColor(GameLook::m_Instance->m_BuildModeWaterColor);
+    WaterBlocks::SetColor(GameUIBase::m_Instance->m_BuildModeWaterColor);
     WaterBlocks::SetWaveHeight(0.0f);
 }
 

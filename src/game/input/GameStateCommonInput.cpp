@@ -37,7 +37,7 @@ namespace {
 
 using Common = GameStateCommonInput;
 
-bool IsErasing() {
+bool IsEraserSelected() {
     return GameToolMode::GetMode() == GameToolModeType::ERASE;
 }
 
@@ -49,16 +49,16 @@ bool PointerSelectsOrPastes() {
 }
 
 // After a pinch, the finger that is still on the screen goes on panning.
-bool FingerPans() {
+bool IsFingerPanning() {
     return GameInput::GetNumFingers() == 1 && Common::NumFingersToPan() == 1 &&
            engine::OwnerOf(engine::Input::Touches().front()) == engine::PressOwner::Level;
 }
 
 void ProcessEditingKeys(Panel_TopBar& topBar) {
     using enum BindingType;
-    const bool isInStroke = IsErasing() && GameInput::IsDown(DRAW_BUILD_PAN);
-    if (GameInput::JustPressed(UNDO) && !isInStroke) topBar.OnUndo();
-    if (GameInput::JustPressed(REDO) && !isInStroke) topBar.OnRedo();
+    const bool isErasing = IsEraserSelected() && GameInput::IsDown(DRAW_BUILD_PAN);
+    if (GameInput::JustPressed(UNDO) && !isErasing) topBar.OnUndo();
+    if (GameInput::JustPressed(REDO) && !isErasing) topBar.OnRedo();
     if (GameInput::JustPressed(QUICKSAVE)) topBar.OnQuickSave();
     if (GameInput::JustPressed(SAVE))
         Common::CanSaveLoad() ? topBar.OnSaveAs() : InterfaceAudio::PlayErrorBeep();
@@ -81,13 +81,14 @@ void ZoomCamera(float size) {
     PointsOfView::UpdatePivotBasedOnCamera();
 }
 
-// Zooms and pans so that the place under the fingers stays under them. `spread` is the change in their
+// Zooms and pans so that the point under the fingers stays under them. `spread` is the change in their
 // distance.
 void PinchCamera(Vector2 before, Vector2 now, float spread) {
     const engine::Camera& camera = *Cameras::MainCamera();
     const engine::Vector3 held = camera.ScreenToWorld(before);
     ZoomCamera(Cameras::GetOrthographicSize() / spread);
-    Cameras::View().SetPosition(Cameras::View().Position() + held - camera.ScreenToWorld(now));
+    Cameras::MainTransform().SetPosition(Cameras::MainTransform().Position() + held -
+                                         camera.ScreenToWorld(now));
     PointsOfView::UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();
 }
@@ -95,8 +96,8 @@ void PinchCamera(Vector2 before, Vector2 now, float spread) {
 }  // namespace
 
 void GameStateCommonInput::Process() {
-    const bool wipes = IsErasing() && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
-    if (wipes || PointerCarriesSomething()) engine::Input::Carry();  // no other finger may take over
+    const bool isErasing = IsEraserSelected() && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
+    if (isErasing || IsDraggingAnything()) engine::Input::MarkDragging();  // no other finger may take over
     DoKeyboardProcessing();
     DoMouseScrollWheel(GameInput::GetScrollWheel(), false);
     DoPinchZoom();
@@ -112,14 +113,16 @@ void GameStateCommonInput::ProcessDrag() {
 
     const bool isLeftTaken = PointerSelectsOrPastes();
     const BindingType button = isLeftTaken ? SELECT_INTERRUPT : DRAW_BUILD_PAN;
-    const bool drags = numTouches < 2 && (GameInput::IsDown(button) || FingerPans());
-    const bool isHeld = (drags && (isLeftTaken || !IsErasing())) || GameInput::IsDown(PAN_WITH_MOUSE);
-    bool& waits = m_PanDisabledWaitingForButtonUp;
-    waits = waits && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
+    const bool isDragging = numTouches < 2 && (GameInput::IsDown(button) || IsFingerPanning());
+    const bool isHeld =
+        (isDragging && (isLeftTaken || !IsEraserSelected())) || GameInput::IsDown(PAN_WITH_MOUSE);
+    bool& isWaiting = m_PanDisabledWaitingForButtonUp;
+    isWaiting = isWaiting && (GameInput::IsDownRaw(button) || GameInput::IsDownRaw(PAN_WITH_MOUSE));
     if (GameInput::JustPressed(button) || GameInput::JustPressed(PAN_WITH_MOUSE)) RecordDragOrigin();
 
     // When panning is possible again, the drag starts anew from where the pointer is then.
-    if (!(isHeld || waits) || !GameStateManager::AllowedToPanCameraWithMouse() || !AllowedToPanCamera(true)) {
+    if (!(isHeld || isWaiting) || !GameStateManager::AllowedToPanCameraWithMouse() ||
+        !AllowedToPanCamera(true)) {
         m_RefreshClickPositionForPan = true;
         return;
     }
@@ -139,7 +142,7 @@ int GameStateCommonInput::NumFingersToPan() {
 void GameStateCommonInput::DisableMousePanIfButtonDown() {
     if (GameInput::IsDown(BindingType::DRAW_BUILD_PAN) || GameInput::IsDown(BindingType::PAN_WITH_MOUSE))
         m_PanDisabledWaitingForButtonUp = true;
-    engine::DisownPresses();
+    engine::CancelLevelPresses();
 }
 
 void GameStateCommonInput::DoKeyboardProcessing() {
@@ -150,10 +153,10 @@ void GameStateCommonInput::DoKeyboardProcessing() {
     if (GameInput::JustPressed(INCREASE_SIM_SPEED)) topBar.OnFaster();
     if (GameInput::JustPressed(STRESS_VIS))
         Profile::m_StressViewEnabled ? topBar.OnStressSelected() : topBar.OnStress();
-    if (Bindings::Take(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
+    if (Bindings::ConsumePress(LEVEL_INFO)) GameUI::ToggleLevelInfoPanel();
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) ProcessEditingKeys(topBar);
-    if (Bindings::TakeTipsKey()) topBar.OnTips();
+    if (Bindings::ConsumeTipsKey()) topBar.OnTips();
     if (GameInput::JustPressed(TOGGLE_HUD)) GameUI::ToggleHud();
     ProcessZoomKey(ZOOM_IN, 0.1f, m_NextAllowedZoomInTime);
     ProcessZoomKey(ZOOM_OUT, -0.1f, m_NextAllowedZoomOutTime);
@@ -184,13 +187,13 @@ void GameStateCommonInput::DoPinchZoom() {
     const std::vector<engine::Touch>& touches = engine::Input::Touches();
     if (touches.size() != 2 || !AllowedToZoomCamera() || CameraInterpolate::IsActive()) return;
     const engine::Touch &a = touches[0], &b = touches[1];
-    const Vector2 middle = (a.position + b.position) / 2.0f, way = (a.movement + b.movement) / 2.0f;
+    const Vector2 middle = (a.position + b.position) / 2.0f, offset = (a.movement + b.movement) / 2.0f;
     const float before = std::max(Distance(a.position - a.movement, b.position - b.movement), 1.0f);
     const float now = std::max(Distance(a.position, b.position), 1.0f);
-    if (way == Vector2() && now == before) return;
+    if (offset == Vector2() && now == before) return;
     const engine::PressOwner owner = engine::OwnerOf(a);
     if (owner != engine::OwnerOf(b)) return;
-    if (owner == engine::PressOwner::Level) return PinchCamera(middle - way, middle, now / before);
+    if (owner == engine::PressOwner::Level) return PinchCamera(middle - offset, middle, now / before);
     Panel_EventEditor& editor = *GameUI::m_Instance->m_EventEditor;
     if (EventEditor::PointerOverEventStages()) editor.Zoom(editor.m_ZoomScale * (now / before - 1.0f));
 }
@@ -216,7 +219,7 @@ float GameStateCommonInput::ApplyScalingFromZorvane1(float increment, float curr
 // Moves the view along with the pointer. The release afterwards must neither paste the copy nor select
 // anything.
 void GameStateCommonInput::PanWithMouse() {
-    constexpr float LongestClick = 30.0f;  // pixels
+    constexpr float MaxClickDistance = 30.0f;  // pixels
     PointsOfView::PanPivot(m_InitialClickWorldPosForPan);
     const Vector2 movement = GameInput::GetMouseMovement();
     const bool isQuick = std::fabs(movement.x) > GameSettings::PasteCancelThresholdX() ||
@@ -225,7 +228,7 @@ void GameStateCommonInput::PanWithMouse() {
     // Only a release of the left button selects. After a drag with another button, the next click has to
     // work.
     if (GameInput::GetMouseButton(0) &&
-        Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > LongestClick)
+        Distance(GameInput::GetMousePosition(), m_InitialClickScreenPosForPan) > MaxClickDistance)
         SandboxInput::IgnoreNextSelection();
 }
 
@@ -236,9 +239,9 @@ void GameStateCommonInput::PanWithKeyboard() {
     };
     const Vector2 speed(axis(PAN_CAMERA_RIGHT, PAN_CAMERA_LEFT) * GameSettings::PanCameraSpeedX(),
                         axis(PAN_CAMERA_UP, PAN_CAMERA_DOWN) * GameSettings::PanCameraSpeedY());
-    const Vector2 way = speed * engine::Time::UnscaledFrameTime() * Profile::m_CameraPanSpeedNormalized;
-    if (way == Vector2() || !AllowedToPanCamera(false) || DeveloperConsole::IsOpen()) return;
-    Cameras::View().Translate(way);
+    const Vector2 offset = speed * engine::Time::UnscaledFrameTime() * Profile::m_CameraPanSpeedNormalized;
+    if (offset == Vector2() || !AllowedToPanCamera(false) || DeveloperConsole::IsOpen()) return;
+    Cameras::MainTransform().Translate(offset);
     PointsOfView::UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();
 }
@@ -246,5 +249,5 @@ void GameStateCommonInput::PanWithKeyboard() {
 // Nothing calls this at present.
 void GameStateCommonInput::MoveOrthoCamera(float xdiff, float ydiff) {
     if (Cameras::MainCamera())
-        Cameras::View().SetPosition(Cameras::View().Position() - Vector2(xdiff, ydiff));
+        Cameras::MainTransform().SetPosition(Cameras::MainTransform().Position() - Vector2(xdiff, ydiff));
 }

@@ -30,12 +30,12 @@ class GameStateCommonInput {
     // Call this at the end of each frame. Keys that are pressed while the camera moves or a window closes are
     // delayed until that is over; only undo, redo and Start are dropped. When a window takes the input,
     // current presses end.
-    static void KeepEarlyKeys();
+    static void BufferEarlyKeys();
     // Whether this panel has to ignore keys: only the panel that was opened last gets them.
     static bool IgnoreKeyboardInputForPanel(const engine::SceneObject& panel);
     static bool AllowedToPanCamera(bool withMouse);
     static bool AllowedToZoomCamera();
-    static bool PointerCarriesSomething();
+    static bool IsDraggingAnything();
     static int NumFingersToPan();
     static bool CanSaveLoad();
     static void MaybeShowNoPanReason(std::string_view text);

@@ -7,7 +7,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Log.h"
-#include "engine/platform/HeldKeys.h"
+#include "engine/platform/DeferredKeys.h"
 #include "engine/scene/Cast.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Interface.h"
@@ -48,17 +48,17 @@
 
 namespace {
 
-bool CameraIsOnItsWay() {
+bool IsCameraInTransition() {
     return GameStateBuild::m_CameraInTransition || GameStateSandbox::m_CameraInTransition ||
            GameStateSim::m_CameraInTransition;
 }
 
 bool WindowTakesInput() {
     return SandboxInputFields::InputFieldHasFocus() || DeveloperConsole::IsOpen() ||
-           ActivePanels::AnyTakesKeys();
+           ActivePanels::AnyBlocksKeys();
 }
 
-const char* ReasonOfEditorNotToPan(const GameUI& ui) {
+const char* FindEditorNoPanReason(const GameUI& ui) {
     if (SandboxItems::m_NewUnPlacedItem) return "Unplaced sandbox item";
     if (EventEditor::IsIconMoving() || EventEditor::IsPanning() || EventEditor::IsMovingCollapseBar())
         return "Event Editor icon moving/panning or moving collapse bar";
@@ -70,16 +70,18 @@ const char* ReasonOfEditorNotToPan(const GameUI& ui) {
 }
 
 // The first reason why the camera can't be panned now, for the log. Null if it can.
-const char* ReasonNotToPan(bool withMouse) {
+const char* FindNoPanReason(bool withMouse) {
     const GameUI& ui = *GameUI::m_Instance;
     const Panel_KeloTwitchMain& stream = *ui.m_KeloTwitchMain;
-    const auto isScrolled = [](const auto& panel) { return panel.IsOn() && panel.IsDraggingScrollbar(); };
+    const auto isScrolled = [](const auto& panel) {
+        return panel.IsActiveAndEnabled() && panel.IsDraggingScrollbar();
+    };
 
     if (CampaignTutorial::IsRunning()) return "Tutorial Active";
     if (GameManager::IsPaused()) return "Pause Menu active";
     if (withMouse && engine::IsPointerOverInterface()) return "Pointer over UI";
     if (withMouse && GameStateCommonInput::m_PanDisabledWaitingForButtonUp) return "Waiting for button up";
-    if (const char* reason = ReasonOfEditorNotToPan(ui)) return reason;
+    if (const char* reason = FindEditorNoPanReason(ui)) return reason;
     if (EdgeSlider* slider = SliderDrag::m_SliderFollowingMouse)
         return engine::Cast<PistonSlider>(slider) ? "moving piston slider" : "moving spring slider";
     if (isScrolled(*ui.m_SandboxEditVehicleCheckpoints)) return "scrolling vehicle checkpoints";
@@ -92,8 +94,8 @@ const char* ReasonNotToPan(bool withMouse) {
     if (stream.m_SettingsPanel->IsSliderScrolling() || stream.IsResizingPanel())
         return "Resizing KeloTwitch window";
     if (BridgeTrace::IsDraggingHandles()) return "Dragging handles";
-    if (ui.m_SandboxEditCustomShape->m_ColorPicker->IsOn()) return "Color Picker Active";
-    return ActivePanels::AnyHoldsCamera() ? "Window active" : nullptr;
+    if (ui.m_SandboxEditCustomShape->m_ColorPicker->IsActiveAndEnabled()) return "Color Picker Active";
+    return ActivePanels::AnyLocksCamera() ? "Window active" : nullptr;
 }
 
 bool WheelScrollsPanel(const GameUI& ui) {
@@ -107,24 +109,24 @@ bool WheelScrollsPanel(const GameUI& ui) {
 
 // Whether an open window handles keys. The result window doesn't count, because it is already fading while
 // the camera moves back from a run.
-bool WindowAnswersKeys() {
-    const bool isVerdict = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
-    return !ActivePanels::None() && !ActivePanels::AreLeaving() && !isVerdict;
+bool WindowHandlesKeys() {
+    const bool isOnlyResult = ActivePanels::m_Panels.size() == 1 && GameUI::LevelEndPanelIsActive();
+    return !ActivePanels::None() && !ActivePanels::AreAllClosing() && !isOnlyResult;
 }
 
 }  // namespace
 
 bool GameStateCommonInput::AllowedToPanCamera(bool withMouse) {
-    const char* reason = ReasonNotToPan(withMouse);
+    const char* reason = FindNoPanReason(withMouse);
     if (reason) MaybeShowNoPanReason(reason);
     return !reason;
 }
 
-bool GameStateCommonInput::PointerCarriesSomething() {
+bool GameStateCommonInput::IsDraggingAnything() {
     return BridgeJointPlacement::m_SelectedJoint || BridgeJointMovement::m_SelectedJoint ||
            SliderDrag::m_SliderFollowingMouse ||
            (SandboxSelectionSet::SelectionFollowsMouse() && SandboxSelectionSet::SelectionSetHasMoved()) ||
-           BridgeTrace::IsDraggingHandles() || ReasonOfEditorNotToPan(*GameUI::m_Instance);
+           BridgeTrace::IsDraggingHandles() || FindEditorNoPanReason(*GameUI::m_Instance);
 }
 
 void GameStateCommonInput::MaybeShowNoPanReason(std::string_view text) {
@@ -132,39 +134,39 @@ void GameStateCommonInput::MaybeShowNoPanReason(std::string_view text) {
 }
 
 bool GameStateCommonInput::AllowedToZoomCamera() {
-    return !CampaignTutorial::IsRunning() && !ActivePanels::AnyHoldsCamera() &&
+    return !CampaignTutorial::IsRunning() && !ActivePanels::AnyLocksCamera() &&
            !WheelScrollsPanel(*GameUI::m_Instance);
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInput() {
-    return CameraIsOnItsWay() || WindowTakesInput();
+    return IsCameraInTransition() || WindowTakesInput();
 }
 
 // Keys are delayed so that, for example, the first letters of a name don't act as shortcuts while the window
 // for the name is still opening. Undo, redo and Start are dropped, because the player can't see yet what they
 // would change. Presses end when a window opens, because they might otherwise act on another bridge after it.
-void GameStateCommonInput::KeepEarlyKeys() {
-    if (WindowTakesInput()) engine::DisownPresses();
-    const bool isOnTheWay = GameStateManager::GetPendingState() != GameState::INVALID || CameraIsOnItsWay() ||
-                            ActivePanels::AreLeaving();
-    if (!isOnTheWay || WindowAnswersKeys() || engine::FocusedWidget()) return;
-    std::vector<engine::KeyCode> lost;
+void GameStateCommonInput::BufferEarlyKeys() {
+    if (WindowTakesInput()) engine::CancelLevelPresses();
+    const bool isInTransition = GameStateManager::GetPendingState() != GameState::INVALID ||
+                                IsCameraInTransition() || ActivePanels::AreAllClosing();
+    if (!isInTransition || WindowHandlesKeys() || engine::FocusedWidget()) return;
+    std::vector<engine::KeyCode> dropped;
     for (const BindingType type : {BindingType::UNDO, BindingType::REDO, BindingType::START_SIM}) {
         const Binding& binding = *Bindings::GetBinding(type);
-        lost.insert(lost.end(), {binding.m_KeyCode, binding.m_AltKeyCode});
+        dropped.insert(dropped.end(), {binding.m_KeyCode, binding.m_AltKeyCode});
     }
     // Escape acts at once, unless another key is already waiting.
-    engine::Input::HoldKeys(engine::KeyCode::Escape, std::move(lost));
+    engine::Input::DeferKeys(engine::KeyCode::Escape, std::move(dropped));
 }
 
 bool GameStateCommonInput::IgnoreKeyboardInputForPanel(const engine::SceneObject& panel) {
-    return !ActivePanels::IsTopPanel(panel) || CameraIsOnItsWay() || DeveloperConsole::IsOpen();
+    return !ActivePanels::IsTopPanel(panel) || IsCameraInTransition() || DeveloperConsole::IsOpen();
 }
 
 bool GameStateCommonInput::CanSaveLoad() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (GameManager::GetGameMode() == GameMode::CAMPAIGN && level && level->IsTutorial()) return false;
     // In the level editor the player goes on working while most panels are open.
-    return GameStateManager::GetState() == GameState::SANDBOX ? !ActivePanels::AnyHoldsCamera()
+    return GameStateManager::GetState() == GameState::SANDBOX ? !ActivePanels::AnyLocksCamera()
                                                               : ActivePanels::None();
 }

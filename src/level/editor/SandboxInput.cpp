@@ -31,8 +31,8 @@
 #include "ui/sandbox/events/EventEditor.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditCustomShapeTools.h"
 #include "ui/sandbox/shapes/Panel_SandboxEditRampSpline.h"
-#include "ui/widgets/ClickTime.h"
-#include "view/GameLook.h"
+#include "ui/widgets/DoubleClickDetector.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 
 using engine::Vector2;
@@ -41,13 +41,13 @@ namespace {
 
 using Selection = SandboxSelectionSet;
 
-OfEditorVisit<ClickTime> LastPress{};
-OfEditorVisit<bool> IsDoublePress{false};
+EditorScoped<DoubleClickDetector> LastPress{};
+EditorScoped<bool> IsDoublePress{false};
 // The selection before the current press, to be restored if the press turns out to be half of a pinch.
-OfEditorVisit<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
+EditorScoped<std::optional<std::vector<engine::Ref<SandboxItem>>>> SelectedBeforePress{};
 
 bool IsToggling() {
-    return GameLook::GetPointerMode() == PointerMode::SELECT_TOGGLE;
+    return GameUIBase::GetPointerMode() == PointerMode::SELECT_TOGGLE;
 }
 
 // While this is true, the pointer only moves the handles of the selected ramp or custom shape.
@@ -56,8 +56,8 @@ bool IsEditingHandles() {
 }
 
 bool IsClickInLevel() {
-    return engine::IsLevelPressed() && !SandboxInput::m_ignoreNextSelection && !engine::Input::IsCutShort() &&
-           !engine::IsPointerOverInterface();
+    return engine::IsLevelPressed() && !SandboxInput::m_ignoreNextSelection &&
+           !engine::Input::WasPressCancelled() && !engine::IsPointerOverInterface();
 }
 
 bool ReleaseMaySelect() {
@@ -83,16 +83,17 @@ void EndPress(Vector2 pointer) {
     Sandbox::m_AllowedToPanCamera = false;
     // If the interface covers the item, move the camera until the item can be seen.
     const SandboxItem* selected = Selection::GetSelectedItem();
-    if (selected && !isPan) GameStateSandbox::GlideTo(*selected);
+    if (selected && !isPan) GameStateSandbox::PanTo(*selected);
 }
 
-void EndBox(Vector2 pointer) {
-    if (GroupSelect::IsActive() && !engine::Input::IsCutShort()) {
+void EndSelectionBox(Vector2 pointer) {
+    if (GroupSelect::IsActive() && !engine::Input::WasPressCancelled()) {
         if (!IsToggling()) Selection::CancelSelection();
         Selection::SelectAllInRect(GroupSelect::GetRect(), IsToggling());
         if (Selection::MultipleItemsSelected() && Selection::ContainsType<TerrainIsland>())
-            ScreenMessage::ShowInEditor(Selection::ContainsType<WaterBlock>() ? "UI_GROUND_AND_WATER_IN_FRAME"
-                                                                              : "UI_GROUND_IN_FRAME");
+            ScreenMessage::ShowEditorHint(Selection::ContainsType<WaterBlock>()
+                                              ? "UI_GROUND_AND_WATER_IN_FRAME"
+                                              : "UI_GROUND_IN_FRAME");
     } else if (ReleaseMaySelect()) {
         SandboxInput::ProcessSelectAction(pointer);
     }
@@ -103,11 +104,11 @@ void EndBox(Vector2 pointer) {
 
 void ProcessPointer() {
     const Vector2 pointer = GameInput::GetMousePosition();
-    // A function, because EndBox may end the mode.
+    // A function, because EndSelectionBox may end the mode.
     const auto drawsBox = Panel_TopBar::IsInSandboxSelectionMode;
     if (GameInput::GetMouseButtonUp(0)) {
         if (drawsBox())
-            EndBox(pointer);
+            EndSelectionBox(pointer);
         else if (!IsEditingHandles())
             EndPress(pointer);
         SandboxInput::Reset();
@@ -120,7 +121,7 @@ void ProcessPointer() {
 }
 
 // A pinch selects nothing. Undoes what the first finger has selected before the second one landed.
-void TakeBackChoice() {
+void RestoreSelection() {
     const auto before = std::exchange(SelectedBeforePress, {});
     if (!before || *before == Selection::m_Items) return;
     Selection::m_Items = *before;
@@ -129,18 +130,18 @@ void TakeBackChoice() {
 
 // Cancels the current drag, if there is one: selected items and timeline icons go back, a new item is
 // discarded. Returns false if nothing is being dragged; only then does Escape close a tray or open the menu.
-bool LetGo() {
+bool CancelDrag() {
     if (Selection::SelectionFollowsMouse()) {
-        Selection::TakeBackMovement();
+        Selection::CancelMovement();
     } else if (SandboxItems::m_NewUnPlacedItem) {
-        SandboxItems::DropUnplacedItem();
+        SandboxItems::CancelNewItem();
     } else if (EventEditor::IsIconMoving()) {
-        EventEditor::TakeBackDrag();
+        EventEditor::CancelDrag();
     } else {
         return false;
     }
-    engine::DisownPresses();
-    engine::Input::Swallow(engine::KeyCode::Escape);
+    engine::CancelLevelPresses();
+    engine::Input::ConsumePress(engine::KeyCode::Escape);
     return true;
 }
 
@@ -155,9 +156,9 @@ MovementConstraint HeldConstraint() {
 void SandboxInput::UpdateManual() {
     const bool isIgnored = GameStateCommonInput::IgnoreKeyboardInput();
     const bool isPressed = GameInput::GetMouseButton(0) || GameInput::GetMouseButtonUp(0);
-    if (isIgnored || !isPressed || !engine::IsLevelPressed()) InterruptDrag();
+    if (isIgnored || !isPressed || !engine::IsLevelPressed()) FinalizeMovement();
     if (engine::Input::IsPinch())
-        TakeBackChoice();
+        RestoreSelection();
     else if (!engine::Input::IsMouseHeld(0))
         SelectedBeforePress = Selection::m_Items;
     // Place a new item here if EndPress can't, because a window is open or Control is held. Otherwise the
@@ -173,15 +174,15 @@ void SandboxInput::UpdateManual() {
     UpdateContinuousHold();
 }
 
-void SandboxInput::InterruptDrag() {
+void SandboxInput::FinalizeMovement() {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
     Selection::CancelSelectionFollowingMouse();
     GroupSelect::Cancel();
 }
 
-void SandboxInput::EndDrag() {
+void SandboxInput::FinalizeDrag() {
     if (!IsDragging()) return;
-    InterruptDrag();
+    FinalizeMovement();
     SandboxItems::PlaceNewItem();
     IgnoreNextSelection();
 }
@@ -191,24 +192,24 @@ bool SandboxInput::IsDragging() {
 }
 
 bool SandboxInput::EditingRampSpline() {
-    return GameUI::m_Instance->m_SandboxEditRampSpline->IsOn();
+    return GameUI::m_Instance->m_SandboxEditRampSpline->IsActiveAndEnabled();
 }
 
 bool SandboxInput::EditingCustomShape() {
-    return GameUI::m_Instance->m_SandboxEditCustomShapeTools->IsOn();
+    return GameUI::m_Instance->m_SandboxEditCustomShapeTools->IsActiveAndEnabled();
 }
 
 void SandboxInput::ProcessInput() {
     using enum BindingType;
     const GameUI& ui = *GameUI::m_Instance;
     if (GameStateCommonInput::IgnoreKeyboardInput()) return;
-    if (engine::Input::WentDown(engine::KeyCode::Escape) && !LetGo())
+    if (engine::Input::WentDown(engine::KeyCode::Escape) && !CancelDrag())
         GameStateCommonInput::ProcessEscapeKeypress();
-    if (ui.m_PauseMenu->IsOn()) return;
+    if (ui.m_PauseMenu->IsActiveAndEnabled()) return;
 
     m_ForceIgnoreGrid = GameInput::IsDown(MOVE_OFF_GRID);
-    GameLook::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
-                                                             : PointerMode::NORMAL);
+    GameUIBase::SetPointerMode(GameInput::IsDown(MULTI_SELECT) ? PointerMode::SELECT_TOGGLE
+                                                               : PointerMode::NORMAL);
     if (GameInput::JustPressed(DELETE_SELECTION) && !EditingCustomShape()) ProcessDelete();
     ProcessPointer();
     if (GameInput::JustPressed(START_SIM)) ui.m_TopBar->OnSim();
@@ -217,7 +218,7 @@ void SandboxInput::ProcessInput() {
 }
 
 void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
-    IsDoublePress = LastPress.TakeClick();
+    IsDoublePress = LastPress.DetectDoubleClick();
     const SandboxItem* item = IsToggling() ? nullptr : SandboxItems::GetSelectedUnderPos(screenPos);
     if (!item) item = SandboxItems::GetItemUnderPos(screenPos);
     if (item && item->IsLocked()) {
@@ -244,7 +245,8 @@ void SandboxInput::ProcessLeftClick(Vector2 screenPos) {
 
 void SandboxInput::ProcessRightClick(Vector2 screenPos) {
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
-    if (!engine::IsPointerOverInterface() && !GameUI::m_Instance->m_HydraulicsController->IsOn() &&
+    if (!engine::IsPointerOverInterface() &&
+        !GameUI::m_Instance->m_HydraulicsController->IsActiveAndEnabled() &&
         GameToolMode::GetMode() != GameToolModeType::ERASE)
         GroupSelect::Start(screenPos);
     if (!IsToggling() && !Selection::IsSelected(SandboxItems::GetItemUnderPos(screenPos)))

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/math/Vector2.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // Handles the pointer and the keys in the level editor: selecting, dragging, deleting, and drawing a
 // selection box.
@@ -11,17 +11,17 @@ class SandboxInput {
   public:
     using AddDeltaDelegate = std::function<void(float)>;
 
-    static inline OfEditorVisit<bool> m_ForceIgnoreGrid{false};  // while the key MOVE_OFF_GRID is held
+    static inline EditorScoped<bool> m_ForceIgnoreGrid{false};  // while the key MOVE_OFF_GRID is held
     // Set when the current press has done something already, so that its release doesn't select anything.
-    static inline OfEditorVisit<bool> m_ignoreNextSelection{false};
+    static inline EditorScoped<bool> m_ignoreNextSelection{false};
 
     static void UpdateManual();
     static void Reset() { m_ignoreNextSelection = false; }
     static void IgnoreNextSelection() { m_ignoreNextSelection = true; }
     // Ends a drag whose release won't reach the editor. The dragged items stay where they are.
-    static void InterruptDrag();
-    static void EndDrag();     // at once, as if the player had let go
-    static bool IsDragging();  // selected items, or a new one
+    static void FinalizeMovement();
+    static void FinalizeDrag();  // at once, as if the player had let go
+    static bool IsDragging();    // selected items, or a new one
     static bool EditingRampSpline();
     static bool EditingCustomShape();
 
@@ -41,6 +41,6 @@ class SandboxInput {
     static void UpdateContinuousHold();
 
   private:
-    static inline OfEditorVisit<float> m_ContinuousHoldTime{0.0f};
-    static inline OfEditorVisit<float> m_NextTickTime{0.0f};
+    static inline EditorScoped<float> m_ContinuousHoldTime{0.0f};
+    static inline EditorScoped<float> m_NextTickTime{0.0f};
 };

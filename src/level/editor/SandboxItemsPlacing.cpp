@@ -26,7 +26,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
 #include "ui/sandbox/events/EventEditor.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -49,12 +49,12 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
 
 }  // namespace
 
-void SandboxItems::StepAsideOfTwins(SandboxItem& item) {
-    const auto isTwin = [&](const SandboxItem* other) {
+void SandboxItems::ResolveOverlap(SandboxItem& item) {
+    const auto coincides = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
                Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
     };
-    while (std::ranges::any_of(m_Items, isTwin))
+    while (std::ranges::any_of(m_Items, coincides))
         item.GetTransform().SetPosition(item.GetTransform().Position() +
                                         SandboxSelectionSet::m_DuplicateOffset);
 }
@@ -66,10 +66,10 @@ void SandboxItems::SetNewUnPlacedItem(SandboxItem& item) {
 }
 
 bool SandboxItems::NewUnPlacedItemHasMoved() {
-    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
+    if (engine::Input::IsFinger()) return engine::Input::HasExceededTapRadius();
     // In pixels. A hand that trembles by one hasn't moved the item.
-    const engine::Vector2 way = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
-    return std::fabs(way.x) > 1.0f || std::fabs(way.y) > 1.1f;
+    const engine::Vector2 offset = GameInput::GetMousePosition() - m_NewUplacedItemStartMousePos;
+    return std::fabs(offset.x) > 1.0f || std::fabs(offset.y) > 1.1f;
 }
 
 bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
@@ -106,10 +106,10 @@ void SandboxItems::PlaceNewItem() {
     const bool useDefaultStartPos = !NewUnPlacedItemHasMoved() || engine::IsPointerOverInterface();
     if (useDefaultStartPos) MaybePositionAtCenterOfScreen(*item);
     if (auto* vehicle = object.Get<Vehicle>(); vehicle && !PlaceNewVehicle(*vehicle, useDefaultStartPos))
-        return DropUnplacedItem();
+        return CancelNewItem();
     PlayPlaceSound(item->m_Type);
-    if (auto* crossing = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*crossing, useDefaultStartPos);
-    if (useDefaultStartPos) StepAsideOfTwins(*item);
+    if (auto* vehicle = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*vehicle, useDefaultStartPos);
+    if (useDefaultStartPos) ResolveOverlap(*item);
     if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
         // Shows the island itself for a moment. Afterwards, the editor only draws its outline.
         island->m_DisplayVariantSeconds = 0.5f;
@@ -124,11 +124,11 @@ void SandboxItems::PlaceNewItem() {
     GameUI::m_Instance->m_SandboxMenu->MaybeActivateEditSubmenu();
     m_NewUnPlacedItem = nullptr;
     if (engine::Device::IsPhone()) GameUI::CloseSandboxDropdownPanels();  // they cover half of the screen
-    EventEditor::EndDrag();  // drops the item's icon in the timelines, so that the undo step includes it
+    EventEditor::FinalizeDrag();  // drops the item's icon in the timelines, so that the undo step includes it
     SandboxUndo::SnapShotIfChanged();
 }
 
-void SandboxItems::DropUnplacedItem() {
+void SandboxItems::CancelNewItem() {
     const SandboxItem* item = std::exchange(m_NewUnPlacedItem, nullptr);
     if (!item) return;
     EventEditor::DestroyPendingStage();
@@ -148,7 +148,7 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
 }
 
 Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
-    const float step = GameLook::m_Instance->m_GridSpacing;
+    const float step = GameUIBase::m_Instance->m_GridSpacing;
     Vector3 pos = ScreenCenterInWorld();
     while (BridgeJoints::AnchorOverlapsPosition(pos, &anchor, 2.0f * step)) pos.x += step;
     return pos;

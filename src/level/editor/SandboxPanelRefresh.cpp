@@ -4,7 +4,7 @@
 #include "level/editor/SandboxUndo.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
-#include "ui/sandbox/SandboxSubMenus.h"
+#include "ui/sandbox/VisitEditPanel.h"
 
 // Functions of SandboxSelectionSet and SandboxUndo that update open panels after a drag, undo or redo.
 
@@ -12,7 +12,7 @@ namespace {
 
 template <class Panel, class... Object>
 void RefreshIfOpen(Panel& panel, Object&... object) {
-    if (panel.IsOn()) panel.RefreshProperties(object...);
+    if (panel.IsActiveAndEnabled()) panel.RefreshProperties(object...);
 }
 
 }  // namespace
@@ -21,8 +21,8 @@ void SandboxSelectionSet::UpdateSandboxPositionUI(const SandboxItem& item) {
     if (item.m_Type < SandboxItemType::TERRAIN || item.m_Type > SandboxItemType::PILLAR)
         return engine::LogWarning("UpdateSandboxPositionUI called with unsupported SandboxItemType " +
                                   engine::NameOf(item.m_Type));
-    WithEditPanelOf(item, [](const auto& panel, const auto& object) {
-        if (panel.IsOn()) panel.RefreshPosition(object);
+    VisitEditPanel(item, [](const auto& panel, const auto& object) {
+        if (panel.IsActiveAndEnabled()) panel.RefreshPosition(object);
     });
 }
 
@@ -30,7 +30,7 @@ void SandboxUndo::RefreshEditInfoForSelectedItem() {
     const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
     if (!item || !item->Object().IsActive()) return;
     // Only open panels need this; the others refresh when they open.
-    WithEditPanelOf(*item, [](auto& panel, auto& object) { RefreshIfOpen(panel, object); });
+    VisitEditPanel(*item, [](auto& panel, auto& object) { RefreshIfOpen(panel, object); });
     const GameUI& ui = *GameUI::m_Instance;
     if (Vehicle* vehicle = SandboxSelectionSet::GetSelectedVehicle()) {
         RefreshIfOpen(*ui.m_SandboxEditVehiclePhysics, *vehicle);

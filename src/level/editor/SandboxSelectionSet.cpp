@@ -26,7 +26,7 @@
 #include "sim/water/WaterBlock.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ void DestroyThroughManager(const SandboxItem& item) {
     if (auto* terrain = object.Get<TerrainIsland>(); terrain && !terrain->IsBookend())
         TerrainIslands::DestroyTerrain(*terrain);
     if (auto* vehicle = object.Get<Vehicle>()) Vehicles::DestroyVehicle(*vehicle);
-    if (auto* crossing = object.Get<ZedAxisVehicle>()) ZedAxisVehicles::DestroyVehicle(*crossing);
+    if (auto* vehicle = object.Get<ZedAxisVehicle>()) ZedAxisVehicles::DestroyVehicle(*vehicle);
     if (auto* checkpoint = object.Get<Checkpoint>()) Checkpoints::DestroyCheckpoint(*checkpoint);
     if (auto* phase = object.Get<HydraulicsPhase>()) HydraulicsPhases::DestroyPhase(*phase);
     if (auto* shape = object.Get<CustomShape>()) CustomShapes::DestroyCustomShape(shape);
@@ -167,7 +167,7 @@ engine::Vector2 SandboxSelectionSet::CalculateSelectSetCenter() {
     engine::Vector2 sum;
     for (const SandboxItem* item : m_Items) sum += item->GetTransform().Position().XY();
     const engine::Vector2 center = sum / static_cast<float>(m_Items.size());
-    return GameLook::m_Grid->IsActiveInTree() ? GameLook::SnapPosToGrid(center).XY() : center;
+    return GameUIBase::m_Grid->IsActiveInTree() ? GameUIBase::SnapPosToGrid(center).XY() : center;
 }
 
 void SandboxSelectionSet::Delete() {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <vector>
 
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/PointerDrag.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "level/SandboxItem.h"
 
 class Checkpoint;
@@ -33,10 +33,11 @@ class SandboxSelectionSet {
   public:
     static constexpr engine::Vector3 m_DuplicateOffset{2.0f, 0.0f, 0.0f};
 
-    static inline OfLevel<std::vector<engine::Ref<SandboxItem>>> m_Items{};  // in order of their selection
+    // In the order of their selection.
+    static inline LevelScoped<std::vector<engine::Ref<SandboxItem>>> m_Items{};
     // Set when a joint of the bridge has replaced the moved anchor (see MaybeReplaceJointWithAnchor).
-    static inline OfEditorVisit<bool> m_CancelSelectionAfterFinalizeMovement{false};
-    static inline OfEditorVisit<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
+    static inline EditorScoped<bool> m_CancelSelectionAfterFinalizeMovement{false};
+    static inline EditorScoped<MovementConstraint> m_SelectionMovementConstraint{MovementConstraint::NONE};
 
     static void Init() {}  // nothing to prepare
     static bool IsEmpty() { return m_Items.empty(); }
@@ -98,10 +99,10 @@ class SandboxSelectionSet {
     }
     static void MaybeMoveSelectionWithPointer();
     static void FinalizeMovement();  // ends the drag and records an undo step if anything has changed
-    static void TakeBackMovement();  // cancels the drag: the items go back to where they were
+    static void CancelMovement();    // cancels the drag: the items go back to where they were
     static void CancelSelectionFollowingMouse() { m_SelectionFollowsMouse = false; }
     static bool SelectionFollowsMouse() { return m_SelectionFollowsMouse; }
-    static bool SelectionSetHasMoved() { return m_Grip.Drags(); }  // stays true if the pointer returns
+    static bool SelectionSetHasMoved() { return m_Drag.HasMoved(); }  // stays true if the pointer returns
     static engine::Vector3 ConstrainTargetPos(const SandboxItem& item, engine::Vector3 currentPos,
                                               engine::Vector3 targetPos);
     // Keeps a bank from passing the other one, and from moving further away than MAX_BOOKEND_SEPARATION.
@@ -113,8 +114,8 @@ class SandboxSelectionSet {
     static void Delete();
 
   private:
-    static inline OfEditorVisit<bool> m_SelectionFollowsMouse{false};
-    static inline OfEditorVisit<engine::Vector2> m_SelectionStartMovingScreenPos{};
+    static inline EditorScoped<bool> m_SelectionFollowsMouse{false};
+    static inline EditorScoped<engine::Vector2> m_SelectionStartMovingScreenPos{};
     // Decides when a press becomes a drag. With a mouse, beginners press long: up to a second is a click.
-    static inline OfEditorVisit<Grip> m_Grip{Grip(1.0f)};
+    static inline EditorScoped<PointerDrag> m_Drag{PointerDrag(1.0f)};
 };

@@ -8,7 +8,7 @@
 #include "input/GameInput.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
-#include "level/editor/LandedJoints.h"
+#include "level/editor/CoincidentJoints.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -17,7 +17,7 @@
 #include "level/terrain/TerrainIslands.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/water/WaterBlocks.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
@@ -32,21 +32,21 @@ using Selection = SandboxSelectionSet;
 
 constexpr float Drift = 0.001f;  // metres; rounding error of the conversion between screen and world
 
-OfEditorVisit<Vector3> StartOfPointer{};  // in the level
+EditorScoped<Vector3> PointerStart{};  // in the level
 // How far the drag has last moved the items. It doesn't follow the pointer to where joints would meet.
-OfEditorVisit<Vector3> WayOfLastMove{};
+EditorScoped<Vector3> LastOffset{};
 
 // Where the item was before the drag.
-Vector3 StartOf(const SandboxItem& item) {
-    const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
+Vector3 PositionBeforeDrag(const SandboxItem& item) {
+    const CarriedItems::ItemState* before = CarriedItems::BeforeEdit(item);
     return before ? before->position : Vector3();  // selected water has no place while its gap is closed
 }
 
 // How far the pointer has moved in the level since the press.
-Vector3 WayOfPointer() {
-    const Vector3 way = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition()) - StartOfPointer;
+Vector3 PointerOffset() {
+    const Vector3 offset = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition()) - PointerStart;
     const auto withoutDrift = [](float length) { return Utils::RoundToNearestMultipleOf(length, Drift); };
-    return {withoutDrift(way.x), withoutDrift(way.y)};
+    return {withoutDrift(offset.x), withoutDrift(offset.y)};
 }
 
 // An item may have been placed between two lines of the grid. For each axis, it keeps its old coordinate
@@ -54,7 +54,7 @@ Vector3 WayOfPointer() {
 Vector3 SnapOrKeep(const SandboxItem& item, Vector3 target) {
     // SnapPosToGrid puts vehicles and flags almost half a square above a line. Without subtracting that
     // first, they would jump to the next line after a single pixel.
-    const Vector3 start = StartOf(item), aboveGrid(0.0f, item.SnapPosToGrid({}).y),
+    const Vector3 start = PositionBeforeDrag(item), aboveGrid(0.0f, item.SnapPosToGrid({}).y),
                   snapped = item.SnapPosToGrid(target - aboveGrid);
     const auto choose = [&](float Vector3::*axis) {
         const bool isNear =
@@ -64,17 +64,17 @@ Vector3 SnapOrKeep(const SandboxItem& item, Vector3 target) {
     return {choose(&Vector3::x), choose(&Vector3::y), target.z};
 }
 
-// Where the item belongs when the selection has been dragged this way. A group moves by whole squares, a
+// Where the item belongs when the selection has been dragged by `offset`. A group moves by whole squares, a
 // single item to the next line of the grid.
-Vector3 PlaceAfter(const SandboxItem& item, Vector3 way, bool isOnGrid) {
-    const Vector3 target = StartOf(item) + way;
+Vector3 TargetPosition(const SandboxItem& item, Vector3 offset, bool isOnGrid) {
+    const Vector3 target = PositionBeforeDrag(item) + offset;
     const bool snaps = isOnGrid && !Selection::MultipleItemsSelected();
     return Selection::ConstrainTargetPos(item, item.GetTransform().Position(),
                                          snaps ? SnapOrKeep(item, target) : target);
 }
 
 // How far a vehicle would be lifted out of the ground if it were let go there.
-float LiftAt(const SandboxItem& item, Vector3 place) {
+float LiftAt(const SandboxItem& item, Vector3 target) {
     auto* vehicle = item.Object().Get<Vehicle>();
     if (!vehicle) return 0.0f;
     const auto moveTo = [&](Vector3 position) {
@@ -82,59 +82,59 @@ float LiftAt(const SandboxItem& item, Vector3 place) {
         vehicle->UpdatePolygonShapes();
     };
     const Vector3 now = item.GetTransform().Position();
-    moveTo(place);
+    moveTo(target);
     vehicle->LiftOutOfGround();
-    const float lift = item.GetTransform().Position().y - place.y;
+    const float lift = item.GetTransform().Position().y - target.y;
     moveTo(now);
     return lift;
 }
 
-bool ComesAlong(const TerrainIsland& ground) {
+bool IsDragged(const TerrainIsland& ground) {
     return Selection::IsSelected(ground.m_SandboxItem) && !ground.m_LockPosition;
 }
 
-// The items of a group keep their distances, so all of them move the same way, and stop where one of them has
+// The items of a group keep their distances, so all of them move by the same offset, and stop where one has
 // to: ground and water have a lowest and a highest level, banks can't pass each other, and vehicles go down
 // no further than onto the ground.
-Vector3 WayOfGroup(Vector3 way, bool isOnGrid) {
-    const auto wholeSquares = [spacing = GameLook::m_Instance->m_GridSpacing](float length) {
+Vector3 LimitGroupOffset(Vector3 offset, bool isOnGrid) {
+    const auto wholeSquares = [spacing = GameUIBase::m_Instance->m_GridSpacing](float length) {
         return std::trunc((length + std::copysign(Drift, length)) / spacing) * spacing;
     };
-    if (isOnGrid) way = GameLook::SnapPosToGrid(way);
+    if (isOnGrid) offset = GameUIBase::SnapPosToGrid(offset);
     for (const SandboxItem* item : Selection::m_Items) {
         if (item->IsLocked()) continue;
-        const Vector3 start = StartOf(*item);
+        const Vector3 start = PositionBeforeDrag(*item);
         // The height of terrain is always on the grid, and water keeps its distance to it.
         if (const auto* terrain = item->Object().Get<TerrainIsland>()) {
-            way.x = Selection::ClampTerrainTargetPosToValidValue(*terrain, start + way).x - start.x;
-            if (isOnGrid) way.x = wholeSquares(way.x);
-            way.y = wholeSquares(std::clamp(way.y, -start.y, TerrainIslands::MAX_HEIGHT() - start.y));
+            offset.x = Selection::ClampTerrainTargetPosToValidValue(*terrain, start + offset).x - start.x;
+            if (isOnGrid) offset.x = wholeSquares(offset.x);
+            offset.y = wholeSquares(std::clamp(offset.y, -start.y, TerrainIslands::MAX_HEIGHT() - start.y));
         }
         // Water stays below its banks, unless they rise with it.
         if (const auto* water = item->Object().Get<WaterBlock>(); water && water->WasInGap()) {
             const float height = 2.0f * start.y;
-            for (const TerrainIsland* bank : {water->m_Rest->left, water->m_Rest->right})
-                if (!ComesAlong(*bank))
-                    way.y = std::min(way.y, WaterBlock::GetMaxHeightBeside(*bank) - height);
-            way.y = wholeSquares(std::max(way.y, WaterBlocks::MIN_HEIGHT - height));
+            for (const TerrainIsland* bank : {water->m_BeforeEdit->left, water->m_BeforeEdit->right})
+                if (!IsDragged(*bank))
+                    offset.y = std::min(offset.y, WaterBlock::GetMaxHeightBeside(*bank) - height);
+            offset.y = wholeSquares(std::max(offset.y, WaterBlocks::MIN_HEIGHT - height));
         }
     }
     const bool movesGround = std::ranges::any_of(Selection::m_Items, [](const SandboxItem* item) {
         return item->m_Type == SandboxItemType::TERRAIN && !item->IsLocked();
     });
-    if (movesGround) return way;
-    for (float lift = 1.0f; way.y < 0.0f && lift > 0.0f; way.y = std::min(way.y + lift, 0.0f)) {
+    if (movesGround) return offset;
+    for (float lift = 1.0f; offset.y < 0.0f && lift > 0.0f; offset.y = std::min(offset.y + lift, 0.0f)) {
         lift = 0.0f;
         for (const SandboxItem* item : Selection::m_Items)
-            if (LiftAt(*item, StartOf(*item)) == 0.0f)  // it wasn't in the ground before the drag
-                lift = std::max(lift, LiftAt(*item, PlaceAfter(*item, way, true)));
+            if (LiftAt(*item, PositionBeforeDrag(*item)) == 0.0f)  // it wasn't in the ground before the drag
+                lift = std::max(lift, LiftAt(*item, TargetPosition(*item, offset, true)));
     }
-    return way;
+    return offset;
 }
 
 // Terrain and water can't be lifted. Dragging them up or down changes their height instead.
-void Stretch(const SandboxItem& item, float way) {
-    const float pointer = StartOfPointer.y + way;
+void Stretch(const SandboxItem& item, float offset) {
+    const float pointer = PointerStart.y + offset;
     const bool isSideways = Selection::m_SelectionMovementConstraint == MovementConstraint::X_AXIS;
     auto* terrain = item.Object().Get<TerrainIsland>();
     if (terrain && !isSideways) terrain->UpdateVerticalStretch(pointer);
@@ -143,47 +143,47 @@ void Stretch(const SandboxItem& item, float way) {
     if (!Selection::MultipleItemsSelected())
         water->UpdateHeight(pointer);
     else if (!isSideways)
-        water->SetHeight(2.0f * StartOf(item).y + way);
+        water->SetHeight(2.0f * PositionBeforeDrag(item).y + offset);
 }
 
 // Moves the selection, and everything that it carries.
-void MoveAlong(Vector3 way) {
+void MoveSelection(Vector3 offset) {
     for (SandboxItem* item : Selection::m_Items) {
         if (item->IsLocked()) continue;
-        Stretch(*item, way.y);
-        item->GetTransform().SetPosition(PlaceAfter(*item, way, !SandboxInput::m_ForceIgnoreGrid));
+        Stretch(*item, offset.y);
+        item->GetTransform().SetPosition(TargetPosition(*item, offset, !SandboxInput::m_ForceIgnoreGrid));
         item->UpdatePolygonShapes();
         Selection::UpdateSandboxPositionUI(*item);
         if (const auto* terrain = item->Object().Get<TerrainIsland>(); terrain && terrain->IsBookend())
-            WorldBounds::FollowBanks();
+            WorldBounds::CenterBetweenBookends();
     }
     CarriedItems::FollowGround();
 }
 
-void DragSelection(Vector3 way) {
-    ScreenMessage::EndStep();  // what still holds is said again
+void DragSelection(Vector3 offset) {
+    ScreenMessage::ClearActionMessages();  // what still holds is said again
     const auto& items = Selection::m_Items;
     const auto limited = [&](bool isOnGrid) {
-        return Selection::MultipleItemsSelected() ? WayOfGroup(way, isOnGrid) : way;
+        return Selection::MultipleItemsSelected() ? LimitGroupOffset(offset, isOnGrid) : offset;
     };
     const Vector3 onGrid = limited(true);
     const bool hasRoom = std::ranges::all_of(items, [&](const SandboxItem* item) {
-        return item->TargetPosIsValid(PlaceAfter(*item, onGrid, true));
+        return item->TargetPosIsValid(TargetPosition(*item, onGrid, true));
     });
     const auto isStopped = [&](float Vector3::*axis, MovementConstraint acrossIt) {
         return Selection::m_SelectionMovementConstraint != acrossIt &&
-               std::fabs(onGrid.*axis - way.*axis) >= GameLook::m_Instance->m_GridSpacing;
+               std::fabs(onGrid.*axis - offset.*axis) >= GameUIBase::m_Instance->m_GridSpacing;
     };
     const bool stops = isStopped(&Vector3::x, MovementConstraint::Y_AXIS) ||
                        isStopped(&Vector3::y, MovementConstraint::X_AXIS) || !hasRoom;
-    if (stops && Selection::MultipleItemsSelected()) ScreenMessage::ShowInEditor("UI_GROUP_STOPS");
+    if (stops && Selection::MultipleItemsSelected()) ScreenMessage::ShowEditorHint("UI_GROUP_STOPS");
     if (!hasRoom) return;
-    way = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
-    MoveAlong(way);
-    if (LandedJoints::CanStay())
-        WayOfLastMove = way;
+    offset = SandboxInput::m_ForceIgnoreGrid ? limited(false) : onGrid;
+    MoveSelection(offset);
+    if (CoincidentJoints::CanResolve())
+        LastOffset = offset;
     else
-        MoveAlong(WayOfLastMove);
+        MoveSelection(LastOffset);
     if (std::ranges::any_of(items, [](const SandboxItem* item) { return item->m_Label.Get() != nullptr; }))
         SandboxItems::ResolveOverlappingFloatingText();
 }
@@ -199,14 +199,14 @@ void SandboxSelectionSet::StartMoving() {
     }
     m_SelectionFollowsMouse = true;
     m_SelectionStartMovingScreenPos = pointer;
-    StartOfPointer = Utils::GetWorldPointFromScreenPos(pointer);
-    WayOfLastMove = {};
-    m_Grip.Take({});  // no position needed: see StartOf
+    PointerStart = Utils::GetWorldPointFromScreenPos(pointer);
+    LastOffset = {};
+    m_Drag.Start({});  // no position needed: see PositionBeforeDrag
     m_SelectionMovementConstraint = MovementConstraint::NONE;
 }
 
 void SandboxSelectionSet::MaybeMoveSelectionWithPointer() {
-    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(WayOfPointer());
+    if (m_SelectionFollowsMouse && SelectionSetHasMoved()) DragSelection(PointerOffset());
 }
 
 Vector3 SandboxSelectionSet::ConstrainTargetPos(const SandboxItem& item, Vector3 currentPos,
@@ -227,19 +227,19 @@ Vector3 SandboxSelectionSet::ClampTerrainTargetPosToValidValue(const TerrainIsla
     const bool isRight = terrain.m_Flipped;
     const TerrainIsland* other =
         isRight ? TerrainIslands::GetLeftTerrain() : TerrainIslands::GetRightTerrain();
-    const bool comesAlong = other && m_SelectionFollowsMouse && ComesAlong(*other);
-    if (!terrain.IsBookend() || !other || comesAlong) return targetPos;
-    const float x = other->GetTransform().Position().x, most = TerrainIslands::MAX_BOOKEND_SEPARATION();
-    targetPos.x = isRight ? std::clamp(targetPos.x, x, x + most) : std::clamp(targetPos.x, x - most, x);
+    const bool isOtherDragged = other && m_SelectionFollowsMouse && IsDragged(*other);
+    if (!terrain.IsBookend() || !other || isOtherDragged) return targetPos;
+    const float x = other->GetTransform().Position().x, max = TerrainIslands::MAX_BOOKEND_SEPARATION();
+    targetPos.x = isRight ? std::clamp(targetPos.x, x, x + max) : std::clamp(targetPos.x, x - max, x);
     return targetPos;
 }
 
-void SandboxSelectionSet::TakeBackMovement() {
+void SandboxSelectionSet::CancelMovement() {
     m_SelectionFollowsMouse = false;
     if (!SelectionSetHasMoved()) return;
-    for (const SandboxItem* item : m_Items)  // needed for support pillars, which TakeBackEdit doesn't move
-        if (item) item->GetTransform().SetPosition(StartOf(*item));
-    SandboxUndo::TakeBackEdit();
+    for (const SandboxItem* item : m_Items)  // needed for support pillars, which CancelEdit doesn't move
+        if (item) item->GetTransform().SetPosition(PositionBeforeDrag(*item));
+    SandboxUndo::CancelEdit();
     for (SandboxItem* item : m_Items)
         if (item) item->UpdatePolygonShapes();
 }
@@ -248,9 +248,9 @@ void SandboxSelectionSet::FinalizeMovement() {
     // A mere click must not move anything, such as a vehicle whose typed position is in the ground.
     if (!SelectionSetHasMoved()) return;
     const auto isBack = [](const SandboxItem* item) {
-        return !item || item->GetTransform().Position() == StartOf(*item);
+        return !item || item->GetTransform().Position() == PositionBeforeDrag(*item);
     };
-    if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return TakeBackMovement();
+    if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return CancelMovement();
     Bridge::Sanitize();  // joints that were carried along stay with their anchors
     for (SandboxItem* item : std::vector(m_Items))
         if (item) item->FinalizeMovement();

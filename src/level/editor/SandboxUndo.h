@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "level/editor/SandboxUndoBridge.h"
 #include "level/editor/SandboxUndoSelection.h"
 #include "level/terrain/CarriedItems.h"
@@ -18,16 +18,16 @@ struct SandboxUndoState {
     explicit SandboxUndoState(const SandboxUndoState* last);
     // Compares the support pillars with those before the step. A moved or scaled pillar counts as a placed
     // one, and not as a deleted one.
-    void NotePillars(const std::vector<SupportPillarProxy>& before);
+    void RecordPillarChanges(const std::vector<SupportPillarProxy>& before);
 
     std::shared_ptr<SandboxLayoutData> m_State;
-    CarriedItems::Places m_Places;
+    CarriedItems::ItemStates m_ItemStates;
     // The undo id of the custom shape that was open in the shape tools; empty if they were closed.
     std::string m_ShapeInTools;
     SandboxUndoSelection m_Selection;
     SandboxUndoBridge m_Bridge;
     // As the step left it when it was last done, undone or redone. What differs was built since.
-    SandboxUndoBridge m_BridgeOfStep;
+    SandboxUndoBridge m_BridgeAfter;
     // By the step:
     std::vector<SupportPillarProxy> m_DeletedPillars;
     bool m_HasPlacedPillars = false;  // also if it has moved or scaled them
@@ -41,35 +41,35 @@ class SandboxUndo {
   public:
     using State = std::shared_ptr<SandboxUndoState>;
 
-    static inline OfLevel<std::vector<State>> m_States{};  // oldest first
+    static inline LevelScoped<std::vector<State>> m_States{};  // oldest first
     // The entry of m_States that matches the level. While an edit goes on, this is the level before it.
-    static inline OfLevel<State> m_CurrentState{};
+    static inline LevelScoped<State> m_CurrentState{};
 
     static void Clear();
     static void SnapShot();  // records a step, even if nothing has changed
     // Has to be called at the end of every edit. If the edit has put two joints in the same place (see
-    // LandedJoints.h), takes it back instead, tells the player why, and returns false.
+    // CoincidentJoints.h), takes it back instead, tells the player why, and returns false.
     static bool SnapShotIfChanged();
-    // Notes a change that is no step of its own yet, for example because a button is still held. The next
-    // step will include it. If the player undoes first, it becomes a step before that.
-    static void NoteEditWithoutSnapShot();
-    static bool HasUnfinishedEdit() { return m_HasEditWithoutSnapShot; }
-    static void FinishEdit();  // records noted changes as a step now
+    // For a change that is no step of its own yet, for example because a button is still held. The next step
+    // will include it. If the player undoes first, it becomes a step before that.
+    static void MarkEditPending();
+    static bool HasPendingEdit() { return m_HasPendingEdit; }
+    static void FinishEdit();  // records a pending edit as a step now
     // Adds a change to the last step, so that undo takes back both together.
     static void AmendSnapShot();
     // To be called when the shape tools have closed and removed pins and anchors outside the outline. That
     // belongs to the last step if this was made in the tools, and is a step of its own otherwise.
-    static void SnapShotOfClosedTools(const std::string& undoGuidOfShape);
-    static void TakeBackEdit();  // takes back all changes since the last step
+    static void SnapShotAfterShapeTools(const std::string& undoGuidOfShape);
+    static void CancelEdit();  // takes back all changes since the last step
     // Both keep m_CurrentState up to date with what is no edit: what the player has built, to be called when
     // the editor opens, and what is selected, at the end of every frame.
-    static void NoteBuilding();
-    static void NoteSelection();
+    static void SyncBridge();
+    static void SyncSelection();
     static bool CanUndo();
     static bool CanRedo();
     static void PrevSnapShot();  // undo
     static void NextSnapShot();  // redo
-    // Restoring a recorded level, in SandboxUndoApplying.cpp, as is TakeBackEdit.
+    // Restoring a recorded level, in SandboxUndoApplying.cpp, as is CancelEdit.
     static void LoadState(State state);
     // Makes all objects match the record, except support pillars and the bridge.
     static void ApplyState(const SandboxLayoutData& state);
@@ -83,5 +83,5 @@ class SandboxUndo {
     static std::string GetBridgeHashForCurrentState() { return {}; }
 
   private:
-    static inline OfLevel<bool> m_HasEditWithoutSnapShot{false};
+    static inline LevelScoped<bool> m_HasPendingEdit{false};
 };

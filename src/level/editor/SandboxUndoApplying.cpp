@@ -179,7 +179,7 @@ void AttachPinsAndAnchors(CustomShape& shape, const CustomShapeProxy& record) {
     shape.DestroyPins();
     shape.DestroyAnchors();
     for (const engine::Vector3 pin : record.m_StaticPins) shape.AddPin(pin);
-    for (const std::string& guid : record.m_DynamicAnchorGuids) CustomShapes::AdoptAnchor(shape, guid);
+    for (const std::string& guid : record.m_DynamicAnchorGuids) CustomShapes::AttachAnchor(shape, guid);
 }
 
 void ApplyCustomShapes(const std::vector<CustomShapeProxy>& records) {
@@ -242,7 +242,7 @@ void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
 
 // A step that was recorded while the shape tools were open may have pins and anchors outside the shape's
 // outline. Removes them, unless the tools are open for this shape now.
-void SettleShape(const std::string& undoGuid) {
+void RemoveStrayHandles(const std::string& undoGuid) {
     const SandboxItem* item = undoGuid.empty() ? nullptr : SandboxItems::FindByGuid(undoGuid);
     if (!item || (SandboxInput::EditingCustomShape() && item == SandboxSelectionSet::GetSelectedItem()))
         return;
@@ -250,18 +250,18 @@ void SettleShape(const std::string& undoGuid) {
 }
 
 // Undoes what ApplyState doesn't restore: the step's changes to the bridge, and deleted support pillars.
-void TakeBack(SandboxUndoState& step, SandboxUndoState& before) {
-    before.m_Bridge = step.m_BridgeOfStep = step.m_Bridge.Changed(step.m_BridgeOfStep, before.m_Bridge);
-    if (step.m_HasPlacedPillars) ScreenMessage::ShowInEditor("UI_PILLARS_ARE_NOT_UNDONE");
+void UndoStep(SandboxUndoState& step, SandboxUndoState& before) {
+    before.m_Bridge = step.m_BridgeAfter = step.m_Bridge.WithChange(step.m_BridgeAfter, before.m_Bridge);
+    if (step.m_HasPlacedPillars) ScreenMessage::ShowEditorHint("UI_PILLARS_ARE_NOT_UNDONE");
     if (step.m_DeletedPillars.empty()) return;
     SupportPillars::Deserialize(step.m_DeletedPillars);
     OrderLikeRecords(SupportPillars::m_SupportPillars, before.m_State->m_SupportPillars, std::identity(),
                      SupportPillars::MakeProxy);
 }
 
-// Redoes what TakeBack undoes.
-void DoAgain(SandboxUndoState& step, const SandboxUndoState& before) {
-    step.m_Bridge = step.m_BridgeOfStep = before.m_Bridge.Changed(step.m_BridgeOfStep, step.m_Bridge);
+// Redoes what UndoStep undoes.
+void RedoStep(SandboxUndoState& step, const SandboxUndoState& before) {
+    step.m_Bridge = step.m_BridgeAfter = before.m_Bridge.WithChange(step.m_BridgeAfter, step.m_Bridge);
     for (const SupportPillarProxy& record : step.m_DeletedPillars) {
         const auto& pillars = SupportPillars::m_SupportPillars;
         const auto found = std::ranges::find_if(pillars, [&](const SupportPillar* pillar) {
@@ -272,35 +272,35 @@ void DoAgain(SandboxUndoState& step, const SandboxUndoState& before) {
 }
 
 // Undoes or redoes all steps between the two states, one after the other.
-void PassSteps(const SandboxUndo::State& current, const SandboxUndo::State& next) {
+void ApplyStepsBetween(const SandboxUndo::State& current, const SandboxUndo::State& next) {
     const auto& states = SandboxUndo::m_States;
     const auto from = std::ranges::find(states, current), to = std::ranges::find(states, next);
     if (from == states.end() || to == states.end()) return;  // not in the list after Clear
-    for (auto step = from; step > to; --step) TakeBack(**step, **std::prev(step));
-    for (auto step = from; step < to; ++step) DoAgain(**std::next(step), **step);
+    for (auto step = from; step > to; --step) UndoStep(**step, **std::prev(step));
+    for (auto step = from; step < to; ++step) RedoStep(**std::next(step), **step);
 }
 
 }  // namespace
 
 void SandboxUndo::LoadState(State state) {
-    SandboxItems::DropUnplacedItem();
+    SandboxItems::CancelNewItem();
     const SandboxItem* selected = SandboxSelectionSet::GetSelectedItem();
     const engine::Vector3 position = selected ? selected->GetTransform().Position() : engine::Vector3();
     const bool isUndo = std::ranges::find(m_States, state) < std::ranges::find(m_States, m_CurrentState);
-    NoteSelection();
-    NoteBuilding();
+    SyncSelection();
+    SyncBridge();
     const SandboxUndoSelection& selection = m_CurrentState->m_Selection;
     const SandboxUndoSelection::Ids toSelect =
-        selection.Choose(isUndo ? selection.m_BeforeStep : state->m_Selection.m_AfterStep);
+        selection.GetIdsToSelect(isUndo ? selection.m_BeforeStep : state->m_Selection.m_AfterStep);
 
-    PassSteps(m_CurrentState, state);
+    ApplyStepsBetween(m_CurrentState, state);
     const State last = std::exchange(m_CurrentState, state);
     ApplyState(*state->m_State);
-    SettleShape(state->m_ShapeInTools);
-    const bool hasLeftOut = state->m_Bridge.Rebuild(last->m_State->m_Bridge);
-    GameStateSandbox::SubdueBridge();
+    RemoveStrayHandles(state->m_ShapeInTools);
+    const bool hasDropped = state->m_Bridge.Rebuild(last->m_State->m_Bridge);
+    GameStateSandbox::DesaturateBridge();
     // Pieces that were built after the step may have lost their anchor.
-    if (hasLeftOut) ScreenMessage::ShowInEditor(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
+    if (hasDropped) ScreenMessage::ShowEditorHint(isUndo ? "UI_PIECES_WENT_WITH_UNDO" : "UI_PIECES_CAME_OFF");
     state->m_Selection.Select(toSelect, last->m_Selection);
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
@@ -311,13 +311,13 @@ void SandboxUndo::LoadState(State state) {
         SandboxItems::MaybeSelectVehicleInEventEditor(*item);
     Ramp* ramp = SandboxSelectionSet::GetSelectedRamp();
     if (ramp && SandboxInput::EditingRampSpline()) ramp->ActivateControlPoints();
-    Sandbox::OnUndoOrRedo();
+    Sandbox::RefreshUnsavedChanges();
 }
 
-void SandboxUndo::TakeBackEdit() {
+void SandboxUndo::CancelEdit() {
     ApplyState(*m_CurrentState->m_State);
     m_CurrentState->m_Bridge.Rebuild(m_CurrentState->m_State->m_Bridge);
-    GameStateSandbox::SubdueBridge();
+    GameStateSandbox::DesaturateBridge();
 }
 
 void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
@@ -331,7 +331,7 @@ void SandboxUndo::ApplyState(const SandboxLayoutData& state) {
     Vehicles::ResolveCheckpointGuids();
     Checkpoints::UpdateFloatingText();
     BridgeEdges::UpdateTransforms();
-    WorldBounds::FollowBanks();
+    WorldBounds::CenterBetweenBookends();
     RefreshEditInfoForSelectedItem();
     RefreshSandboxPanels();
     SandboxItems::ResolveOverlappingFloatingText();

@@ -15,12 +15,12 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "level/editor/LandedJoints.h"
+#include "level/editor/CoincidentJoints.h"
 #include "level/shapes/CustomShapes.h"
-#include "records/bridge/BridgeChange.h"
+#include "records/bridge/BridgeDiff.h"
 
 struct BridgeHistory {
-    std::vector<BridgeStep> undo, redo;
+    std::vector<BridgeUndoStep> undo, redo;
 };
 
 namespace {
@@ -41,7 +41,7 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
     for (const BridgeJointProxy& anchor : to.m_Anchors)
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
             own->GetTransform().SetPosition(anchor.m_Pos);
-    CarriedJoints::Settle();
+    CarriedJoints::FinalizeMovement();
     for (BridgeJointProxy& joint : bridge.m_BridgeJoints) {
         const bool isNew = !std::ranges::count(from.m_BridgeJoints, joint.m_Guid, &BridgeJointProxy::m_Guid);
         const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
@@ -50,7 +50,7 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
 }
 
 // Whether an edge that stood in the level still belongs to the bridge, but has no place any more.
-bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, const BridgeSaveData& now) {
+bool HasDroppedPieces(const BridgeSaveData& bridge, const BridgeSaveData& before, const BridgeSaveData& now) {
     const auto isIn = [](const BridgeSaveData& in, const std::string& guid) {
         return std::ranges::count(in.m_BridgeEdges, guid, &BridgeEdgeProxy::m_Guid) > 0;
     };
@@ -61,8 +61,8 @@ bool HasLeftOut(const BridgeSaveData& bridge, const BridgeSaveData& before, cons
 
 // Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
 // joints or edges in the same place, and edges that are too long.
-void LeaveOutMisfits() {
-    for (const auto& [older, newer] : LandedJoints::Find()) {
+void DestroyInvalidPieces() {
+    for (const auto& [older, newer] : CoincidentJoints::Find()) {
         BridgeJoint* surplus = newer->m_IsAnchor ? older : newer;
         if (!surplus->m_IsAnchor) surplus->Destroy();
     }
@@ -78,11 +78,11 @@ void LeaveOutMisfits() {
 
 void SandboxUndoBridge::Amend(const BridgeSaveData& before, const BridgeSaveData& now) {
     if (now == before) return;
-    m_Bridge = std::make_shared<BridgeSaveData>(ChangeAlike(*m_Bridge, before, now));
+    m_Bridge = std::make_shared<BridgeSaveData>(ApplyBridgeDiff(*m_Bridge, before, now));
     if (!HasHistory()) m_History = nullptr;
 }
 
-void SandboxUndoBridge::NoteBuilding(const BridgeSaveData& before, const BridgeSaveData& now) {
+void SandboxUndoBridge::SyncBridge(const BridgeSaveData& before, const BridgeSaveData& now) {
     Amend(before, now);
     // While pieces are left out of the level, Rebuild keeps the build mode's steps empty. The steps in
     // m_History stay, and return together with the pieces.
@@ -92,38 +92,38 @@ void SandboxUndoBridge::NoteBuilding(const BridgeSaveData& before, const BridgeS
 void SandboxUndoBridge::FinishEdit(const BridgeSaveData& now) {
     if (!IsSame(now, *m_Bridge)) {
         m_Bridge = std::make_shared<BridgeSaveData>(now);
-        m_IsMixed = false;
+        m_HasLaterPieces = false;
     }
     // An edit never adds to the build mode's undo steps, but it may have cleared them.
     if (!HasHistory()) m_History = nullptr;
 }
 
-SandboxUndoBridge SandboxUndoBridge::Changed(const SandboxUndoBridge& from,
-                                             const SandboxUndoBridge& to) const {
+SandboxUndoBridge SandboxUndoBridge::WithChange(const SandboxUndoBridge& from,
+                                                const SandboxUndoBridge& to) const {
     if (from.m_Bridge == to.m_Bridge && from.m_History == to.m_History) return *this;
     SandboxUndoBridge changed = to;
     const bool hasBuilt = *m_Bridge != *from.m_Bridge;
     if (hasBuilt) {
-        BridgeSaveData bridge = ChangeAlike(*m_Bridge, *from.m_Bridge, *to.m_Bridge);
+        BridgeSaveData bridge = ApplyBridgeDiff(*m_Bridge, *from.m_Bridge, *to.m_Bridge);
         CarryNewJoints(bridge, *from.m_Bridge, *to.m_Bridge);
         changed.m_Bridge = std::make_shared<BridgeSaveData>(std::move(bridge));
-        changed.m_IsMixed = true;
+        changed.m_HasLaterPieces = true;
     }
     if (hasBuilt || from.m_History == to.m_History) changed.m_History = m_History;
     return changed;
 }
 
 bool SandboxUndoBridge::Rebuild(const BridgeSaveData& before) const {
-    if (m_IsMixed || !IsSame(BridgeSave::Serialize(), *m_Bridge)) {
+    if (m_HasLaterPieces || !IsSame(BridgeSave::Serialize(), *m_Bridge)) {
         Bridge::Rebuild(*m_Bridge);
-        if (m_IsMixed) LeaveOutMisfits();
+        if (m_HasLaterPieces) DestroyInvalidPieces();
         BridgeJoints::DestroyOrphanedJoints();  // joints left over from edges without an anchor
     }
     Bridge::Sanitize();
-    CustomShapes::PlaceAsRecorded();
+    CustomShapes::RemoveDrift();
     const BridgeSaveData now = BridgeSave::Serialize();
     const bool isWhole = now == *m_Bridge && m_History;
-    BridgeUndo::m_Stack = isWhole ? m_History->undo : std::vector<BridgeStep>();
-    BridgeRedo::m_Stack = isWhole ? m_History->redo : std::vector<BridgeStep>();
-    return HasLeftOut(*m_Bridge, before, now);
+    BridgeUndo::m_Stack = isWhole ? m_History->undo : std::vector<BridgeUndoStep>();
+    BridgeRedo::m_Stack = isWhole ? m_History->redo : std::vector<BridgeUndoStep>();
+    return HasDroppedPieces(*m_Bridge, before, now);
 }

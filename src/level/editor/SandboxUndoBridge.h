@@ -16,8 +16,8 @@ class SandboxUndoBridge {
     // `before` and `now` are the bridge that stood in the level when it was last recorded, and the one that
     // stands there now.
     void FinishEdit(const BridgeSaveData& now);
-    void Amend(const BridgeSaveData& before, const BridgeSaveData& now);         // makes the same change here
-    void NoteBuilding(const BridgeSaveData& before, const BridgeSaveData& now);  // after the build mode
+    void Amend(const BridgeSaveData& before, const BridgeSaveData& now);       // makes the same change here
+    void SyncBridge(const BridgeSaveData& before, const BridgeSaveData& now);  // after the build mode
     // Builds the bridge after undo or redo, once all other objects are restored. Returns whether pieces that
     // stood in the level have no place there any more.
     bool Rebuild(const BridgeSaveData& before) const;
@@ -27,10 +27,10 @@ class SandboxUndoBridge {
     // An example: an edit turned bridge A into B, then the player built x, and the bridge is now B+x. Undo
     // takes back only the edit. This leaves A+x, and the edit leads from A+x to B+x from now on. If the
     // player then builds y, the bridge is A+x+y. Redo makes the same change to that: B+x+y.
-    SandboxUndoBridge Changed(const SandboxUndoBridge& from, const SandboxUndoBridge& to) const;
+    SandboxUndoBridge WithChange(const SandboxUndoBridge& from, const SandboxUndoBridge& to) const;
 
   private:
     std::shared_ptr<const BridgeSaveData> m_Bridge = std::make_shared<BridgeSaveData>();
     std::shared_ptr<const BridgeHistory> m_History;
-    bool m_IsMixed = false;  // also contains pieces built later, which may overlap restored ones
+    bool m_HasLaterPieces = false;  // built after the step; they may overlap restored ones
 };

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Support pillars have no lasting id, but undo never moves them.
-std::string LastingIdOf(const SandboxItem& item) {
+// Support pillars have no id that lasts, but undo never moves them.
+std::string StableIdOf(const SandboxItem& item) {
     return item.m_Type == SandboxItemType::SUPPORT_PILLAR ? ValueText(item.GetTransform().Position())
                                                           : item.m_UndoGuid;
 }
@@ -19,7 +19,7 @@ std::string LastingIdOf(const SandboxItem& item) {
 SandboxUndoSelection::Ids IdsOf(const std::vector<engine::Ref<SandboxItem>>& items) {
     SandboxUndoSelection::Ids ids;
     for (const SandboxItem* item : items)
-        if (item) ids.push_back(LastingIdOf(*item));
+        if (item) ids.push_back(StableIdOf(*item));
     std::ranges::sort(ids);
     return ids;
 }
@@ -30,17 +30,17 @@ void SandboxUndoSelection::FinishEdit() {
     m_BeforeStep = IdsOf(m_Items);
     m_Items = SandboxSelectionSet::m_Items;
     m_AfterStep = IdsOf(m_Items);
-    m_OwnChoice.clear();
+    m_PlayerSelection.clear();
 }
 
-void SandboxUndoSelection::Note() {
+void SandboxUndoSelection::Sync() {
     if (m_Items == SandboxSelectionSet::m_Items) return;
     m_Items = SandboxSelectionSet::m_Items;
-    m_OwnChoice = IdsOf(m_Items);
+    m_PlayerSelection = IdsOf(m_Items);
 }
 
-SandboxUndoSelection::Ids SandboxUndoSelection::Choose(const Ids& ofStep) const {
-    if (!m_OwnChoice.empty()) return m_OwnChoice;
+SandboxUndoSelection::Ids SandboxUndoSelection::GetIdsToSelect(const Ids& ofStep) const {
+    if (!m_PlayerSelection.empty()) return m_PlayerSelection;
     const bool isInTools = SandboxInput::EditingRampSpline() || SandboxInput::EditingCustomShape();
     return isInTools ? IdsOf(m_Items) : ofStep;
 }
@@ -48,8 +48,8 @@ SandboxUndoSelection::Ids SandboxUndoSelection::Choose(const Ids& ofStep) const 
 void SandboxUndoSelection::Select(const Ids& chosen, const SandboxUndoSelection& last) {
     SandboxSelectionSet::CancelSelection();
     for (SandboxItem* item : SandboxItems::m_Items)
-        if (item->Object().IsActive() && std::ranges::binary_search(chosen, LastingIdOf(*item)))
+        if (item->Object().IsActive() && std::ranges::binary_search(chosen, StableIdOf(*item)))
             SandboxSelectionSet::SelectItem(item);
     m_Items = SandboxSelectionSet::m_Items;
-    m_OwnChoice = last.m_OwnChoice;
+    m_PlayerSelection = last.m_PlayerSelection;
 }

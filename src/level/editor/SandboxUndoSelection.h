@@ -17,13 +17,13 @@ class SandboxUndoSelection {
     Ids m_BeforeStep, m_AfterStep;
 
     void FinishEdit();
-    void Note();  // notes what the player has selected since
+    void Sync();  // stores what the player has selected since
     // What to select after undoing or redoing a step that would select `ofStep`.
-    Ids Choose(const Ids& ofStep) const;
+    Ids GetIdsToSelect(const Ids& ofStep) const;
     // Selects what `last`, the state before the undo or redo, has chosen.
     void Select(const Ids& chosen, const SandboxUndoSelection& last);
 
   private:
-    std::vector<engine::Ref<SandboxItem>> m_Items;  // when last noted
-    Ids m_OwnChoice;  // what the player has selected since the last edit; empty if nothing
+    std::vector<engine::Ref<SandboxItem>> m_Items;  // at the last Sync
+    Ids m_PlayerSelection;  // what the player has selected since the last edit; empty if nothing
 };

@@ -19,11 +19,11 @@ void FlyingObject::Created() {
 }
 
 void FlyingObject::Started() {
-    FlyingObjects::Enlist(this);
+    FlyingObjects::Register(this);
 }
 
 void FlyingObject::Destroyed() {
-    FlyingObjects::Unlist(this);
+    FlyingObjects::Unregister(this);
 }
 
 void FlyingObject::SetScale(float scale) {

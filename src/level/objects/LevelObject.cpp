@@ -5,7 +5,7 @@
 #include "foundation/GameStateManager.h"
 #include "level/Blueprint.h"
 #include "level/SandboxItem.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 FIELDS_OF(LevelObject)
 
@@ -23,12 +23,12 @@ bool LevelObject::IsBuilding() {
 
 void LevelObject::SetOutlineTexture(engine::Line& outline,
                                     const std::shared_ptr<const engine::Texture>& texture) {
-    const bool isDashed = texture == GameLook::m_Instance->m_LineDashed;
+    const bool isDashed = texture == GameUIBase::m_Instance->m_LineDashed;
     outline.m_Texture = texture;
     outline.m_TextureScale = Blueprint::DEFAULT_BLUEPRINT_LINE_TEXTURE_SCALE * (isDashed ? 2.0f : 1.0f);
 }
 
 void LevelObject::DashWhileBuilding(engine::Line& outline) {
-    const GameLook& look = *GameLook::m_Instance;
-    SetOutlineTexture(outline, IsBuilding() ? look.m_LineDashed : look.m_ChalkLine);
+    const GameUIBase& ui = *GameUIBase::m_Instance;
+    SetOutlineTexture(outline, IsBuilding() ? ui.m_LineDashed : ui.m_ChalkLine);
 }

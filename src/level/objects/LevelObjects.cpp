@@ -16,9 +16,9 @@ engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName) {
     return prefab;
 }
 
-void PrepareMeshes(const engine::SceneObject& object) {
+void PreloadMeshes(const engine::SceneObject& object) {
     if (!engine::HasWindow()) return;
-    object.VisitBelow<engine::MeshRenderer>([](const engine::MeshRenderer& renderer) { renderer.Prepare(); });
+    object.VisitBelow<engine::MeshRenderer>([](const engine::MeshRenderer& renderer) { renderer.Preload(); });
 }
 
 bool AcceptRecord(bool isIntact, std::string_view kind) {
@@ -27,8 +27,8 @@ bool AcceptRecord(bool isIntact, std::string_view kind) {
 }
 
 bool IsSane(float value) {
-    constexpr float FarBeyondAnyLevel = 1e6f;  // the comparison is also false for NaN
-    return std::fabs(value) <= FarBeyondAnyLevel;
+    constexpr float MaxCoordinate = 1e6f;  // far beyond any level; the comparison is also false for NaN
+    return std::fabs(value) <= MaxCoordinate;
 }
 
 bool IsSane(engine::Vector3 value) {
@@ -40,10 +40,10 @@ bool IsSane(const std::vector<engine::Vector2>& points) {
                                [](engine::Vector2 point) { return IsSane(point.x) && IsSane(point.y); });
 }
 
-bool SizeReserve::Admits(float size) {
+bool SizeQuota::TryUse(float size) {
     const float excess = size > m_UsualSize ? size - m_UsualSize : 0.0f;
-    if (excess <= m_Left) {
-        m_Left -= excess;
+    if (excess <= m_Remaining) {
+        m_Remaining -= excess;
         return true;
     }
     if (!std::exchange(m_HasWarned, true))

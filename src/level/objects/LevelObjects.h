@@ -6,20 +6,20 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // Finds the template with this name. Logs a warning and returns null if the game doesn't have it.
 engine::SceneObject* FindPrefabOfRecord(std::string_view prefabName);
 // Starts loading the object's meshes on other threads. Without a window it does nothing, because most meshes
 // are then never used.
-void PrepareMeshes(const engine::SceneObject& object);
+void PreloadMeshes(const engine::SceneObject& object);
 // Copies a template. Returns null if it is of another kind: a level from the web may name any template.
 template <class Kind>
-Kind* MakeOfKind(const engine::SceneObject* prefab, engine::Vector3 position,
-                 engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
+Kind* Instantiate(const engine::SceneObject* prefab, engine::Vector3 position,
+                  engine::Quaternion rotation = {}, engine::SceneObject* parent = nullptr) {
     if (!prefab || !prefab->Get<Kind>()) return nullptr;
     const engine::SceneObject& made = engine::SceneObject::CopyAt(*prefab, position, rotation, parent);
-    PrepareMeshes(made);
+    PreloadMeshes(made);
     return made.template Get<Kind>();
 }
 
@@ -31,18 +31,18 @@ bool IsSane(engine::Vector3 value);
 bool IsSane(const std::vector<engine::Vector2>& points);
 
 // Protects the game from levels that ask for enormous objects: a record of twenty bytes can ask for thousands
-// of planks. Objects up to the usual size are always built. What exceeds that size is taken from a reserve,
+// of planks. Objects up to the usual size are always built. What exceeds that size is taken from a quota,
 // which all objects of the kind share and which no real level uses up.
-class SizeReserve {
+class SizeQuota {
   public:
-    SizeReserve(std::string_view kind, float usualSize, float reserve)
-        : m_Kind(kind), m_UsualSize(usualSize), m_Left(reserve) {}
-    [[nodiscard]] bool Admits(float size);  // logs a warning when it returns false for the first time
+    SizeQuota(std::string_view kind, float usualSize, float quota)
+        : m_Kind(kind), m_UsualSize(usualSize), m_Remaining(quota) {}
+    [[nodiscard]] bool TryUse(float size);  // logs a warning when it returns false for the first time
 
   private:
     std::string_view m_Kind;
     float m_UsualSize;
-    float m_Left;
+    float m_Remaining;
     bool m_HasWarned = false;
 };
 
@@ -52,10 +52,10 @@ class SizeReserve {
 template <class Kind>
 class LevelObjects {
   public:
-    static void Enlist(Kind* object) {
+    static void Register(Kind* object) {
         if (std::find(m_All.begin(), m_All.end(), object) == m_All.end()) m_All.push_back(object);
     }
-    static void Unlist(Kind* object) { std::erase(m_All, object); }
+    static void Unregister(Kind* object) { std::erase(m_All, object); }
 
     static void DestroyAll() {
         for (Kind* object : m_All) Destroy(object);
@@ -65,12 +65,12 @@ class LevelObjects {
     static void DisableOutlines() { ForEachActive(&Kind::DisableOutline); }
 
   protected:
-    static inline OfLevel<std::vector<Kind*>> m_All{};
+    static inline LevelScoped<std::vector<Kind*>> m_All{};
 
     // The object gets the name of its template. Its record stores that name, to find the template again.
     static Kind* Create(const engine::SceneObject* prefab, engine::Vector3 pos, engine::Quaternion rot) {
-        Kind* object = MakeOfKind<Kind>(prefab, pos, rot);
-        if (object) Enlist(object);
+        Kind* object = Instantiate<Kind>(prefab, pos, rot);
+        if (object) Register(object);
         return object;
     }
 
@@ -86,7 +86,7 @@ class LevelObjects {
     }
 
     template <class Test>
-    static Kind* FirstActive(Test test) {
+    static Kind* FindActive(Test test) {
         for (Kind* object : m_All)
             if (object->Object().IsActive() && test(*object)) return object;
         return nullptr;

@@ -29,11 +29,11 @@ void Pillar::Created() {
 }
 
 void Pillar::Started() {
-    Pillars::Enlist(this);
+    Pillars::Register(this);
 }
 
 void Pillar::Destroyed() {
-    Pillars::Unlist(this);
+    Pillars::Unregister(this);
 }
 
 void Pillar::SetHeight(float height) {

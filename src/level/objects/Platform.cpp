@@ -27,7 +27,7 @@ void Platform::Update() {
 }
 
 void Platform::Destroyed() {
-    Platforms::Unlist(this);
+    Platforms::Unregister(this);
 }
 
 void Platform::SetWidth(float width) {
@@ -49,7 +49,7 @@ void Platform::RefreshMesh() {
 // Uses a whole number of planks and stretches them to fill the width.
 void Platform::PositionPlanks() {
     const auto count = static_cast<size_t>(std::max(engine::RoundToInt(m_Width / PLANK_WIDTH), 0));
-    UseFromPool(m_Planks, count, *m_PlankPrefab, *m_PlanksParent);
+    SetActiveCount(m_Planks, count, *m_PlankPrefab, *m_PlanksParent);
     const Vector3 middle = m_PlanksParent->transform.Position();
     for (size_t i = 0; i < count; i++) {
         const float plankWidth = m_Width / static_cast<float>(count);

@@ -41,7 +41,7 @@ void Platforms::ApplyProxyToPlatform(Platform& platform, const PlatformProxy& pr
 }
 
 void Platforms::Deserialize(const std::vector<PlatformProxy>& proxies) {
-    SizeReserve widths("platforms", 20.0f, 10.0f * MAX_WIDTH);
+    SizeQuota widths("platforms", 20.0f, 10.0f * MAX_WIDTH);
     for (const PlatformProxy& proxy : proxies)
-        if (widths.Admits(std::min(proxy.m_Width, MAX_WIDTH))) CreatePlatformFromProxy(proxy);
+        if (widths.TryUse(std::min(proxy.m_Width, MAX_WIDTH))) CreatePlatformFromProxy(proxy);
 }

@@ -14,12 +14,12 @@
 FIELDS_OF_DERIVED(Rock, SolidObject, m_OutlineSplineComputer)
 
 void Rock::Started() {
-    Rocks::Enlist(this);
+    Rocks::Register(this);
     m_MeshRenderer->OwnMaterial().m_Color = Theme::Stub().m_RockColor;
 }
 
 void Rock::Destroyed() {
-    Rocks::Unlist(this);
+    Rocks::Unregister(this);
 }
 
 void Rock::Flip(bool flipped) {

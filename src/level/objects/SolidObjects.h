@@ -13,7 +13,7 @@ class SolidObjects : public LevelObjects<Kind> {
     static void UpdatePolygonShapes() { Base::ForEachActive(&Kind::UpdatePolygonShapes); }
 
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
-        return Base::FirstActive([&](const Kind& object) { return object.OverlapsPolygonShape(shape); });
+        return Base::FindActive([&](const Kind& object) { return object.OverlapsPolygonShape(shape); });
     }
 
     // Returns the object closest to `pos` among those that overlap `shape`, or null.

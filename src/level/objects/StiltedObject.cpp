@@ -25,20 +25,20 @@ int StiltedObject::GetNumMiddlePoles() const {
     return static_cast<int>(std::ranges::count_if(m_Poles, isUsed)) - 2;
 }
 
-void StiltedObject::UseFromPool(Pool& pool, size_t count, const SceneObject& prefab, SceneObject& parent) {
+void StiltedObject::SetActiveCount(Pool& pool, size_t count, const SceneObject& prefab, SceneObject& parent) {
     while (pool.size() < count) pool.emplace_back(&SceneObject::Copy(prefab, &parent));
     for (size_t i = 0; i < pool.size(); i++) pool[i]->SetActive(i < count);
 }
 
 void StiltedObject::UsePolesFor(float span) {
-    constexpr float LongestFreeSpan = 6.0f;
-    const int middlePoles = std::max(engine::ToInt(span / LongestFreeSpan), 0);
-    UseFromPool(m_Poles, static_cast<size_t>(middlePoles) + 2, *m_PolePrefab, *m_PolesParent);
+    constexpr float MaxSpan = 6.0f;
+    const int middlePoles = std::max(engine::ToInt(span / MaxSpan), 0);
+    SetActiveCount(m_Poles, static_cast<size_t>(middlePoles) + 2, *m_PolePrefab, *m_PolesParent);
 }
 
 // Poles are slightly less deep than the deck, because coinciding faces would flicker.
-void StiltedObject::PlacePole(size_t number, float x, float footY, float length) {
-    engine::Transform& pole = m_Poles[number]->transform;
+void StiltedObject::PlacePole(size_t index, float x, float footY, float length) {
+    engine::Transform& pole = m_Poles[index]->transform;
     pole.SetPosition({x, footY});
     pole.SetLocalScale({POLE_SCALE_X, length, 0.99f});
 }
@@ -47,8 +47,8 @@ engine::Line& StiltedObject::DeckOutline() const {
     return m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER);
 }
 
-void StiltedObject::UpdateStiltOutline(size_t number, float bottom, float top, OpenSide open) {
-    const Vector3 foot = m_Poles[number]->transform.Position();
+void StiltedObject::UpdateStiltOutline(size_t index, float bottom, float top, OpenSide open) {
+    const Vector3 foot = m_Poles[index]->transform.Position();
     const float half = PoleThickness / 2.0f;
     // The points start and end at the left of the open side, which is left out by dropping the last point.
     const float near = open == OpenSide::Bottom ? bottom : top;
@@ -56,7 +56,7 @@ void StiltedObject::UpdateStiltOutline(size_t number, float bottom, float top, O
     const std::array points{foot + Vector3(-half, near), foot + Vector3(-half, far),
                             foot + Vector3(half, far), foot + Vector3(half, near),
                             foot + Vector3(-half, near)};
-    engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, FirstStiltOutline + number);
+    engine::Line& outline = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, FirstStiltOutline + index);
     m_SandboxItem->UpdateOutlinePoints(outline, std::span(points).first(open == OpenSide::None ? 5 : 4));
 }
 

@@ -25,15 +25,15 @@ class StiltedObject : public LevelObject {
 
     // Switches on the first `count` objects of the pool and switches off the others. Adds copies of `prefab`
     // if the pool is too small.
-    static void UseFromPool(Pool& pool, size_t count, const engine::SceneObject& prefab,
-                            engine::SceneObject& parent);
+    static void SetActiveCount(Pool& pool, size_t count, const engine::SceneObject& prefab,
+                               engine::SceneObject& parent);
     void UsePolesFor(float span);
-    void PlacePole(size_t number, float x, float footY, float length);
+    void PlacePole(size_t index, float x, float footY, float length);
 
     engine::Line& DeckOutline() const;
-    // Draws the outline of pole `number` between `bottom` and `top`, which are measured up from its foot. The
+    // Draws the outline of pole `index` between `bottom` and `top`, which are measured up from its foot. The
     // side `open` is left out.
     enum class OpenSide { None, Top, Bottom };
-    void UpdateStiltOutline(size_t number, float bottom, float top, OpenSide open);
+    void UpdateStiltOutline(size_t index, float bottom, float top, OpenSide open);
     void DisableStiltOutline();
 };

@@ -9,11 +9,11 @@
 FIELDS_OF_DERIVED(SupportPillar, SolidObject, m_OutlineSplineComputer)
 
 void SupportPillar::Started() {
-    SupportPillars::Enlist(this);
+    SupportPillars::Register(this);
 }
 
 void SupportPillar::Destroyed() {
-    SupportPillars::Unlist(this);
+    SupportPillars::Unregister(this);
 }
 
 void SupportPillar::UpdateOutline() {

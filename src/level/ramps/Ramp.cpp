@@ -24,11 +24,11 @@ FIELDS_OF_DERIVED(Ramp, StiltedObject, m_SplineComputer, m_MeshRenderer, m_Splin
 
 namespace {
 
-// To find its bounds and heights, the deck is measured at 101 places. MeasuringPlace returns their positions
-// along the curve, from 0 to 1. The last one lies just before 1, because 0.01f is slightly less than 0.01.
-constexpr int MeasuringPlaces = 101;
-float MeasuringPlace(int number) {
-    return static_cast<float>(number * static_cast<double>(0.01f));
+// The deck's bounds and heights come from 101 samples. SampleT returns their positions along the curve, from
+// 0 to 1. The last one lies just before 1, because 0.01f is slightly less than 0.01.
+constexpr int NumSamples = 101;
+float SampleT(int index) {
+    return static_cast<float>(index * static_cast<double>(0.01f));
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ void Ramp::Update() {
 }
 
 void Ramp::Destroyed() {
-    Ramps::Unlist(this);
+    Ramps::Unregister(this);
 }
 
 void Ramp::SetHeight(float height) {
@@ -57,12 +57,12 @@ void Ramp::SetSplineType(engine::SplineKind kind) {
 }
 
 void Ramp::SetNumSegments(int count) {
-    m_NumSegments = engine::Clamp(count, Ramps::MIN_NUM_SEGMENTS, MostSegments);
+    m_NumSegments = engine::Clamp(count, Ramps::MIN_NUM_SEGMENTS, MaxSegments);
     RefreshMesh();
 }
 
 int Ramp::SegmentsFor(float length) {
-    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MostSegments);  // two for each metre
+    return engine::Clamp(engine::RoundToInt(2.0f * length), 10, MaxSegments);  // two for each metre
 }
 
 void Ramp::RecalulateNumSegments() {
@@ -83,9 +83,9 @@ void Ramp::PositionPoles() {
     const SplineSample start = EvaluateSpline(0.0f), end = EvaluateSpline(1.0f);
     const float span = std::fabs(end.position.x - start.position.x);
     const float base = CalulateLowestY() - m_Height - Ramps::THICKNESS / 2.0f;
-    const auto place = [&](size_t number, float x, float top) {
-        PlacePole(number, x, base, top - base);
-        m_Poles[number]->Get<engine::MeshRenderer>()->SetEnabled(top - base >= Ramps::THICKNESS / 2.0f);
+    const auto place = [&](size_t index, float x, float top) {
+        PlacePole(index, x, base, top - base);
+        m_Poles[index]->Get<engine::MeshRenderer>()->SetEnabled(top - base >= Ramps::THICKNESS / 2.0f);
     };
     UsePolesFor(std::min(span, GameSettings::WorldWidth()));
     // The outer legs stand a millimetre inwards, or their faces would flicker with the ends of the deck.
@@ -101,15 +101,15 @@ void Ramp::PositionPoles() {
 }
 
 void Ramp::RefreshCollider() {
-    m_Bounds = MeasureDeck();
+    m_Bounds = ComputeDeckBounds();
     m_Bounds.Expand(0.15f);
     m_BoxCollider->m_Center = m_Bounds.center - GetTransform().Position();
     m_BoxCollider->m_Size = m_Bounds.Size();
 }
 
-engine::Box Ramp::MeasureDeck() const {
+engine::Box Ramp::ComputeDeckBounds() const {
     engine::Box bounds{EvaluateSpline(0.0f).position, {}};
-    for (int i = 0; i < MeasuringPlaces; i++) bounds.Include(EvaluateSpline(MeasuringPlace(i)).position);
+    for (int i = 0; i < NumSamples; i++) bounds.Include(EvaluateSpline(SampleT(i)).position);
     return bounds;
 }
 
@@ -120,15 +120,15 @@ SplineSample Ramp::EvaluateSpline(float t) const {
     return sample;
 }
 
-SplineSample Ramp::SampleAtCorner(int number) const {
-    const float share = 1.0f / static_cast<float>(m_NumSegments);
-    return EvaluateSpline(number < m_NumSegments ? share * static_cast<float>(number) : 1.0f);
+SplineSample Ramp::SampleAtCorner(int index) const {
+    const float step = 1.0f / static_cast<float>(m_NumSegments);
+    return EvaluateSpline(index < m_NumSegments ? step * static_cast<float>(index) : 1.0f);
 }
 
 float Ramp::GetSplineY(float x) const {
     float before = EvaluateSpline(0.0f).position.y;
-    for (int i = 0; i < MeasuringPlaces; i++) {
-        const Vector3 point = EvaluateSpline(MeasuringPlace(i)).position;
+    for (int i = 0; i < NumSamples; i++) {
+        const Vector3 point = EvaluateSpline(SampleT(i)).position;
         if (point.x >= x) return (before + point.y) / 2.0f;
         before = point.y;
     }
@@ -136,7 +136,7 @@ float Ramp::GetSplineY(float x) const {
 }
 
 float Ramp::CalulateLowestY() const {
-    return MeasureDeck().Min().y;
+    return ComputeDeckBounds().Min().y;
 }
 
 bool Ramp::PointOnRampSurface(Vector3 point) const {

@@ -16,7 +16,7 @@ class MeshRenderer;
 // changing a field or moving a control point.
 class Ramp : public StiltedObject {
     FIELDS(Ramp)
-    static constexpr int MostSegments = 1000;
+    static constexpr int MaxSegments = 1000;
 
     engine::Ref<engine::SplineCurve> m_SplineComputer;
     engine::Ref<engine::MeshRenderer> m_MeshRenderer;
@@ -72,8 +72,8 @@ class Ramp : public StiltedObject {
     void AddToSimulation() const;
 
   private:
-    engine::SplineSample SampleAtCorner(int number) const;
-    engine::Box MeasureDeck() const;
+    engine::SplineSample SampleAtCorner(int index) const;
+    engine::Box ComputeDeckBounds() const;
     void UpdateDeckOutline();
     void UpdateStiltsOutline();
 

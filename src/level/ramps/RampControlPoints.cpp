@@ -80,7 +80,7 @@ void Ramp::FlipVertical() {
 
 // Nothing calls this at present.
 void Ramp::SetPivotToCenter() {
-    const Vector3 shift = MeasureDeck().center - GetTransform().Position();
+    const Vector3 shift = ComputeDeckBounds().center - GetTransform().Position();
     GetTransform().SetPosition(GetTransform().Position() + shift);
     for (const SplineControlPoint* handle : m_ControlPoints)
         handle->GetTransform().SetLocalPosition(handle->GetTransform().LocalPosition() - shift);

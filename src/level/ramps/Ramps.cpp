@@ -13,7 +13,7 @@ bool IsIntact(const RampProxy& proxy) {
 }
 
 // Estimates the number of segments of a ramp from the straight lines between its control points.
-float GuessSegments(const std::vector<engine::Vector2>& points) {
+float EstimateSegments(const std::vector<engine::Vector2>& points) {
     float length = 0.0f;
     for (size_t i = 1; i < points.size(); i++) length += Distance(points[i - 1], points[i]);
     return static_cast<float>(Ramp::SegmentsFor(length));
@@ -43,7 +43,7 @@ void Ramps::MaybeUpdateLinePoints(RampProxy& proxy) {
     const auto isSource = [&](const Ramp& ramp) {
         return ramp.m_SandboxItem->m_UndoGuid == proxy.m_UndoGuid;
     };
-    if (const Ramp* ramp = FirstActive(isSource)) proxy.m_LinePoints = ramp->GetLinePoints();
+    if (const Ramp* ramp = FindActive(isSource)) proxy.m_LinePoints = ramp->GetLinePoints();
 }
 
 Ramp* Ramps::CreateRampFromProxy(const RampProxy& proxy) {
@@ -69,7 +69,7 @@ void Ramps::ApplyProxyToRamp(Ramp& ramp, const RampProxy& proxy) {
 }
 
 void Ramps::Deserialize(const std::vector<RampProxy>& proxies) {
-    SizeReserve segments("ramps", 40.0f, 10.0f * Ramp::MostSegments);
+    SizeQuota segments("ramps", 40.0f, 10.0f * Ramp::MaxSegments);
     for (const RampProxy& proxy : proxies)
-        if (segments.Admits(GuessSegments(proxy.m_ControlPoints))) CreateRampFromProxy(proxy);
+        if (segments.TryUse(EstimateSegments(proxy.m_ControlPoints))) CreateRampFromProxy(proxy);
 }

@@ -2,12 +2,12 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/render/SpriteRenderer.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 FIELDS_OF(SplineControlPoint, m_SpriteRenderer)
 
 void SplineControlPoint::Select() {
-    m_SpriteRenderer->m_Color = GameLook::YellowHighlight();
+    m_SpriteRenderer->m_Color = GameUIBase::YellowHighlight();
     GetTransform().SetLocalScale({1.2f, 1.2f, 1.2f});
 }
 

@@ -29,7 +29,7 @@ void CustomShape::Created() {
 }
 
 void CustomShape::Destroyed() {
-    CustomShapes::Unlist(this);
+    CustomShapes::Unregister(this);
 }
 
 void CustomShape::SetMass(float mass) {
@@ -45,8 +45,8 @@ void CustomShape::SetPinMotorStrength(float strength) {
 }
 
 void CustomShape::SetPinTargetVelocity(float velocity) {
-    constexpr float Most = CustomShapes::MAX_PIN_TARGET_VELOCITY;
-    m_PinTargetVelocity = Clamp(velocity, -Most, Most);
+    constexpr float Max = CustomShapes::MAX_PIN_TARGET_VELOCITY;
+    m_PinTargetVelocity = Clamp(velocity, -Max, Max);
 }
 
 void CustomShape::SetScale(float scale) {
@@ -94,7 +94,7 @@ void CustomShape::Restore() {
     for (const CustomShapeAnchor* anchor : m_Anchors) anchor->AttachBridgeJoint();
 }
 
-void CustomShape::PlaceAsRecorded() {
+void CustomShape::RemoveDrift() {
     const CustomShapeProxy record = CustomShapes::MakeProxy(*this);
     for (size_t i = 0; i < m_Pins.size(); i++) m_Pins[i]->m_PlacedAt = record.m_StaticPins[i];
     for (const CustomShapeAnchor* anchor : m_Anchors)

@@ -120,7 +120,7 @@ class CustomShape : public LevelObject {
     void Restore();
     // Puts the shape, its pins and its anchors where loading their records would put them. They may be off by
     // rounding errors after an edit, and a run that starts from other numbers can end differently.
-    void PlaceAsRecorded();
+    void RemoveDrift();
     CustomShape* Duplicate(const engine::SceneObject* prefab, engine::Vector3 offset) const;
     void DuplicateDynamicAnchors(CustomShape& dest) const;
 

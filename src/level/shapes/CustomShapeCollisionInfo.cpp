@@ -25,7 +25,7 @@ FIELDS_OF(CustomShapeCollisionInfo)
 
 namespace {
 
-constexpr float LeastMass = 0.1f;
+constexpr float MinMass = 0.1f;
 constexpr float TorquePerStrength = 40.0f;  // the strength of a pin's motor is in the editor's units
 
 Layer LayerOf(const CustomShape& shape, bool isDynamic) {
@@ -57,7 +57,7 @@ SceneObject* CustomShapeCollisionInfo::OnAddedToWorld() {
     SceneObject* body = CreateRigidBodyInPhysics(isDynamic);
     if (body) body->SetActive(true);
     if (!body || !isDynamic) return body;
-    body->Get<Rigidbody>()->_mass = std::max(LeastMass, shape.m_Mass);
+    body->Get<Rigidbody>()->_mass = std::max(MinMass, shape.m_Mass);
     if (!shape.m_Pins.empty()) AddPin(*body, shape);
     AddAnchors(*body, shape);
     shape.m_PhysicsBodyIfDynamic = body->Get<Rigidbody>();
@@ -93,7 +93,7 @@ void CustomShapeCollisionInfo::AddAnchors(SceneObject& body, const CustomShape& 
 }
 
 std::vector<PolygonShape> CustomShapeCollisionInfo::CreatePolygonShapes_ForBuildMode() {
-    return SplineToPolygonCollider::TakePolygonShapes(CreateRigidBodyInPhysics(false));
+    return SplineToPolygonCollider::ExtractPolygonShapes(CreateRigidBodyInPhysics(false));
 }
 
 SceneObject* CustomShapeCollisionInfo::CreateRigidBodyInPhysics(bool isDynamic) {

@@ -6,7 +6,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/SpriteRenderer.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Vector3;
 
@@ -19,7 +19,7 @@ namespace {
 
 // Most places in a level are whole millimetres. If a shape is scaled or turned there and back, its handles
 // return to exactly these.
-float OnMillimetre(float coordinate) {
+float SnapToMillimetre(float coordinate) {
     const float rounded = std::round(coordinate * 1000.0f) / 1000.0f;
     return std::fabs(coordinate - rounded) < 1e-5f ? rounded : coordinate;
 }
@@ -27,7 +27,7 @@ float OnMillimetre(float coordinate) {
 }  // namespace
 
 void CustomShapeHandle::Select() {
-    m_SpriteRenderer->m_Color = GameLook::YellowHighlight();
+    m_SpriteRenderer->m_Color = GameUIBase::YellowHighlight();
 }
 
 void CustomShapeHandle::DeSelect() {
@@ -45,7 +45,7 @@ Vector3 CustomShapeHandle::Position() const {
 
 Vector3 CustomShapeHandle::WithoutDrift(Vector3 position, Vector3 placedAt) {
     if (Distance(position, placedAt) < 0.001f) return placedAt;
-    return {OnMillimetre(position.x), OnMillimetre(position.y), OnMillimetre(position.z)};
+    return {SnapToMillimetre(position.x), SnapToMillimetre(position.y), SnapToMillimetre(position.z)};
 }
 
 void CustomShapeAnchor::SetBridgeJointGuid(std::string_view guid) {

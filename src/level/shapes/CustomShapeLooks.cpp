@@ -7,13 +7,13 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameSettings.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
 #include "level/shapes/CustomShape.h"
 #include "level/shapes/MeshExtrusion.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Vector3;
 
@@ -39,12 +39,12 @@ bool CustomShape::MakeMeshFromPolygonCollider() {
     const std::vector<int> triangles = TriangulatorBridges(points).Triangulate();
     auto face = std::make_shared<engine::Mesh>();
     for (const engine::Vector2 point : points) face->vertices.emplace_back(point, 0.0f);
-    face->texturePlaces = points;
+    face->uvs = points;
     face->triangles.assign(triangles.begin(), triangles.end());
     face->RecalculateNormals();
     face->RecalculateBounds();
-    const auto isTurnedAway = [](Vector3 normal) { return normal.z > 0.0f; };
-    if (triangles.empty() || std::ranges::any_of(face->normals, isTurnedAway)) return false;
+    const auto facesAway = [](Vector3 normal) { return normal.z > 0.0f; };
+    if (triangles.empty() || std::ranges::any_of(face->normals, facesAway)) return false;
     m_MeshRenderer->m_Mesh = face;
     return true;
 }
@@ -98,14 +98,14 @@ void CustomShape::ShowPinMeshes(bool show) {
         };
         showAt(*pin->m_FrontMesh, solid.Min().z);
         showAt(*pin->m_BackMesh, solid.Max().z);
-        Show(&pin->m_SpriteRenderer->Object(), !show);
+        SetVisible(&pin->m_SpriteRenderer->Object(), !show);
     }
 }
 
 void CustomShape::ShowAnchorMeshes(bool show) {
     for (const CustomShapeAnchor* anchor : m_Anchors) {
-        if (const BridgeJoint* joint = anchor->FindBridgeJoint()) Show(joint->m_Cap, show);
-        Show(&anchor->m_SpriteRenderer->Object(), !show);
+        if (const BridgeJoint* joint = anchor->FindBridgeJoint()) SetVisible(joint->m_Cap, show);
+        SetVisible(&anchor->m_SpriteRenderer->Object(), !show);
     }
 }
 
@@ -155,7 +155,7 @@ void CustomShape::UpdateOutline() {
         for (Vector3& point : outline.m_Points) point.z = front;
     }
     SetOutlineTexture(outline,
-                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameLook::m_Instance->m_ChalkLine);
+                      IsBuilding() ? GetOutlineTextureForBuildMode() : GameUIBase::m_Instance->m_ChalkLine);
 }
 
 void CustomShape::DisableOutline() {
@@ -166,8 +166,8 @@ void CustomShape::DisableOutline() {
 
 // The style of the line tells the player whether the shape collides with roads, joints, both or neither.
 std::shared_ptr<const engine::Texture> CustomShape::GetOutlineTextureForBuildMode() const {
-    const GameLook& look = *GameLook::m_Instance;
+    const GameUIBase& ui = *GameUIBase::m_Instance;
     const bool stopsJoints = m_CollidesWithNodes || m_CollidesWithSplitNodes;
-    if (m_CollidesWithRoad) return stopsJoints ? look.m_ChalkLine : look.m_LineDashDotted;
-    return stopsJoints ? look.m_LineDotted : look.m_LineDashed;
+    if (m_CollidesWithRoad) return stopsJoints ? ui.m_ChalkLine : ui.m_LineDashDotted;
+    return stopsJoints ? ui.m_LineDotted : ui.m_LineDashed;
 }

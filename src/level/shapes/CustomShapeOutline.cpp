@@ -92,12 +92,12 @@ void CustomShape::DestroyVert(CustomShapeVert* vert) {
 
 const CustomShapeEdge* CustomShape::GetNearestEdge(Vector3 worldPos) const {
     const CustomShapeEdge* nearest = nullptr;
-    float least = std::numeric_limits<float>::infinity();
+    float minDistance = std::numeric_limits<float>::infinity();
     for (const CustomShapeEdge& edge : m_Edges) {
         const Vector3 a = edge.m_VertA->Position(), b = edge.m_VertB->Position();
         const float distance = Distance(Utils::NearestPointOnLineSegment(a, b, worldPos), worldPos);
-        if (!(distance < least)) continue;
-        least = distance;
+        if (!(distance < minDistance)) continue;
+        minDistance = distance;
         nearest = &edge;
     }
     return nearest;

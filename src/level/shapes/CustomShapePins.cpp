@@ -76,9 +76,9 @@ bool CustomShape::RemoveHandlesOutsideShape() {
     const size_t before = m_Pins.size() + m_Anchors.size();
     RemovePinsOutsideShape();
     RemoveAnchorsOutsideShape();
-    const bool hasLost = m_Pins.size() + m_Anchors.size() < before;
-    if (hasLost) ScreenMessage::ShowInEditor("UI_SHAPE_LOSES_HANDLES");
-    return hasLost;
+    const bool hasRemoved = m_Pins.size() + m_Anchors.size() < before;
+    if (hasRemoved) ScreenMessage::ShowEditorHint("UI_SHAPE_LOSES_HANDLES");
+    return hasRemoved;
 }
 
 bool CustomShape::ContainsAnchorGuid(std::string_view guid) const {

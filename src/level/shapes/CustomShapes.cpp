@@ -12,7 +12,7 @@ namespace {
 
 template <class Handle>
 Handle* CreateHandle(const SceneObject* prefab, Vector3 pos, SceneObject* parent, Vector3 shapeScale) {
-    Handle* handle = MakeOfKind<Handle>(prefab, pos, {}, parent);
+    Handle* handle = Instantiate<Handle>(prefab, pos, {}, parent);
     if (handle) handle->InverseScale(shapeScale);
     return handle;
 }
@@ -53,19 +53,19 @@ CustomShapeAnchor* CustomShapes::CreateAnchor(Vector3 pos, SceneObject* parent, 
 }
 
 bool CustomShapes::OverlapsPolygonShapeBlockingRoad(const PolygonShape& shape) {
-    return FirstActive([&](const CustomShape& other) {
+    return FindActive([&](const CustomShape& other) {
         return other.m_CollidesWithRoad && other.OverlapsPolygonShape(shape);
     });
 }
 
 bool CustomShapes::OverlapsPolygonShapeBlockingNodes(const PolygonShape& shape) {
-    return FirstActive([&](const CustomShape& other) {
+    return FindActive([&](const CustomShape& other) {
         return other.m_CollidesWithNodes && other.OverlapsPolygonShape(shape);
     });
 }
 
 bool CustomShapes::AnchorUsedByShape(std::string_view bridgeGuid) {
-    return FirstActive([&](const CustomShape& shape) { return shape.ContainsAnchorGuid(bridgeGuid); });
+    return FindActive([&](const CustomShape& shape) { return shape.ContainsAnchorGuid(bridgeGuid); });
 }
 
 void CustomShapes::OverrideColor(engine::Color color) {

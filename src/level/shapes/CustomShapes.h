@@ -48,7 +48,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
     static void HideStaticPins() { ForEachActive(&CustomShape::HideStaticPins); }
 
     static void UpdateSpawnTransform() { ForEachActive(&CustomShape::UpdateSpawnTransform); }
-    static void PlaceAsRecorded() { ForEachActive(&CustomShape::PlaceAsRecorded); }
+    static void RemoveDrift() { ForEachActive(&CustomShape::RemoveDrift); }
     static void AddToSimulation();
     static void UpdateManual() { ForEachActive(&CustomShape::UpdateManual); }
     static void FixedUpdateManual() {}  // nothing to do: the physics world moves the shapes
@@ -62,7 +62,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
     // UnParentDynamicAnchors first for joints that have to survive.
     static void ApplyProxyToCustomShape(CustomShape& shape, const CustomShapeProxy& proxy);
     // Attaches an existing joint to the shape, so that it moves along. The joint may be outside the outline.
-    static void AdoptAnchor(CustomShape& shape, const std::string& guid);
+    static void AttachAnchor(CustomShape& shape, const std::string& guid);
     static void UnParentDynamicAnchors(const std::vector<std::string>& guids);
     static std::vector<CustomShapeProxy> Serialize() { return MakeProxies(MakeProxy); }
     static void Deserialize(const std::vector<CustomShapeProxy>& proxies);

@@ -18,13 +18,13 @@ using engine::Vector3;
 
 namespace {
 
-bool IsSoundShape(const CustomShapeProxy& proxy) {
+bool IsValidShape(const CustomShapeProxy& proxy) {
     const size_t corners = proxy.m_PointsLocalSpace.size();
-    const Vector3 physique(proxy.m_Mass, proxy.m_PinMotorStrength, proxy.m_PinTargetVelocity);
+    const Vector3 physics(proxy.m_Mass, proxy.m_PinMotorStrength, proxy.m_PinTargetVelocity);
     const Vector3 axis(proxy.m_Rot.x, proxy.m_Rot.y, proxy.m_Rot.z);
     return corners >= 3 && corners <= CustomShape::MAX_VERTS && IsSane(proxy.m_PointsLocalSpace) &&
-           IsSane(proxy.m_Pos) && IsSane(proxy.m_Scale) && IsSane(physique) && IsSane(axis) &&
-           RecordArchive::HasOnlyNumbers(proxy);
+           IsSane(proxy.m_Pos) && IsSane(proxy.m_Scale) && IsSane(physics) && IsSane(axis) &&
+           RecordArchive::HasOnlyFiniteNumbers(proxy);
 }
 
 void ApplyPins(CustomShape& shape, const std::vector<Vector3>& pins) {
@@ -37,7 +37,7 @@ void ApplyAnchors(CustomShape& shape, const std::vector<std::string>& guids) {
     shape.DestroyAnchors();
     for (const std::string& guid : guids) {
         const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
-        if (joint && shape.OverlapsPoint(joint->Position())) CustomShapes::AdoptAnchor(shape, guid);
+        if (joint && shape.OverlapsPoint(joint->Position())) CustomShapes::AttachAnchor(shape, guid);
     }
 }
 
@@ -75,7 +75,7 @@ CustomShapeProxy CustomShapes::MakeProxy(const CustomShape& shape) {
 }
 
 CustomShape* CustomShapes::CreateCustomShapeFromProxy(const CustomShapeProxy& proxy) {
-    if (!AcceptRecord(IsSoundShape(proxy), "custom shape")) return nullptr;
+    if (!AcceptRecord(IsValidShape(proxy), "custom shape")) return nullptr;
     CustomShape* shape = CreateCustomShape(Prefabs::Instance().m_CustomShape, proxy.m_Pos, proxy.m_Rot);
     if (shape) ApplyProxyToCustomShape(*shape, proxy);
     return shape;
@@ -102,7 +102,7 @@ void CustomShapes::ApplyProxyToCustomShape(CustomShape& shape, const CustomShape
     shape.UpdatePolygonShapes();
 }
 
-void CustomShapes::AdoptAnchor(CustomShape& shape, const std::string& guid) {
+void CustomShapes::AttachAnchor(CustomShape& shape, const std::string& guid) {
     const BridgeJoint* joint = BridgeJoints::FindByGuid(guid);
     // A damaged file may attach a joint twice, but a joint can have only one handle.
     if (!joint || AnchorUsedByShape(guid)) return;

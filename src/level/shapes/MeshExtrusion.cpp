@@ -11,43 +11,42 @@ using engine::WorldMatrix;
 
 namespace {
 
-Vector3 Carried(const WorldMatrix& matrix, Vector3 point) {
+Vector3 Transformed(const WorldMatrix& matrix, Vector3 point) {
     const auto along = [&](const float(&row)[4]) {
         return Dot(Vector3(row[0], row[1], row[2]), point) + row[3];
     };
     return {along(matrix.rows[0]), along(matrix.rows[1]), along(matrix.rows[2])};
 }
 
-Vector2 TexturePlaceOf(const Mesh& mesh, size_t vertex) {
-    return vertex < mesh.texturePlaces.size() ? mesh.texturePlaces[vertex] : Vector2();
+Vector2 UvOf(const Mesh& mesh, size_t vertex) {
+    return vertex < mesh.uvs.size() ? mesh.uvs[vertex] : Vector2();
 }
 
 // Neighbouring walls don't share vertices, so that each wall is lit as a flat face.
-void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> places,
+void AddWalls(const Mesh& face, Mesh& solid, std::span<const WorldMatrix> poses,
               std::span<const MeshExtrusion::Edge> edges) {
-    const auto perPlace = static_cast<uint32_t>(2 * edges.size());
-    const auto steps = static_cast<float>(std::max<size_t>(places.size() - 1, 1));
-    for (size_t i = 0; i < places.size(); i++) {
+    const auto perPose = static_cast<uint32_t>(2 * edges.size());
+    const auto steps = static_cast<float>(std::max<size_t>(poses.size() - 1, 1));
+    for (size_t i = 0; i < poses.size(); i++) {
         for (const MeshExtrusion::Edge& edge : edges) {
-            // `next` will be the same vertex at the next place.
-            const auto here = static_cast<uint32_t>(solid.vertices.size()), next = here + perPlace;
+            // `next` will be the same vertex at the next pose.
+            const auto current = static_cast<uint32_t>(solid.vertices.size()), next = current + perPose;
             for (const uint32_t vertex : edge.vertexIndex) {
-                solid.vertices.push_back(Carried(places[i], face.vertices[vertex]));
-                solid.texturePlaces.emplace_back(TexturePlaceOf(face, vertex).x,
-                                                 static_cast<float>(i) / steps);
+                solid.vertices.push_back(Transformed(poses[i], face.vertices[vertex]));
+                solid.uvs.emplace_back(UvOf(face, vertex).x, static_cast<float>(i) / steps);
             }
-            if (i + 1 < places.size())
+            if (i + 1 < poses.size())
                 solid.triangles.insert(solid.triangles.end(),
-                                       {here, next, here + 1, next, next + 1, here + 1});
+                                       {current, next, current + 1, next, next + 1, current + 1});
         }
     }
 }
 
-void AddLid(const Mesh& face, Mesh& solid, const WorldMatrix& place, std::array<size_t, 3> cornerOrder) {
+void AddCap(const Mesh& face, Mesh& solid, const WorldMatrix& pose, std::array<size_t, 3> cornerOrder) {
     const auto first = static_cast<uint32_t>(solid.vertices.size());
     for (size_t i = 0; i < face.vertices.size(); i++) {
-        solid.vertices.push_back(Carried(place, face.vertices[i]));
-        solid.texturePlaces.push_back(TexturePlaceOf(face, i));
+        solid.vertices.push_back(Transformed(pose, face.vertices[i]));
+        solid.uvs.push_back(UvOf(face, i));
     }
     for (size_t i = 0; i + 2 < face.triangles.size(); i += 3)
         for (const size_t corner : cornerOrder) solid.triangles.push_back(first + face.triangles[i + corner]);
@@ -79,12 +78,12 @@ void MeshExtrusion::ExtrudeMesh(const Mesh& srcMesh, Mesh& extrudedMesh,
     const size_t vertexCount = 2 * edges.size() * extrusion.size() + 2 * srcMesh.vertices.size();
     std::vector<uint32_t>& triangles = extrudedMesh.triangles;
     extrudedMesh.vertices.reserve(vertexCount);
-    extrudedMesh.texturePlaces.reserve(vertexCount);
+    extrudedMesh.uvs.reserve(vertexCount);
     triangles.reserve(6 * edges.size() * (extrusion.size() - 1) + 2 * srcMesh.triangles.size());
 
     AddWalls(srcMesh, extrudedMesh, extrusion, edges);
-    AddLid(srcMesh, extrudedMesh, extrusion.front(), {1, 2, 0});
-    AddLid(srcMesh, extrudedMesh, extrusion.back(), {0, 2, 1});
+    AddCap(srcMesh, extrudedMesh, extrusion.front(), {1, 2, 0});
+    AddCap(srcMesh, extrudedMesh, extrusion.back(), {0, 2, 1});
     for (size_t i = 0; invertFaces && i < triangles.size(); i += 3) std::swap(triangles[i], triangles[i + 1]);
     extrudedMesh.RecalculateNormals();
 }

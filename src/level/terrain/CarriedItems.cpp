@@ -18,24 +18,24 @@
 #include "view/ScreenMessage.h"
 
 using CarriedItems::BeforeEdit;
-using CarriedItems::Place;
+using CarriedItems::ItemState;
 using engine::Vector2;
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
 
 namespace {
 
-// A point at which an object can stand: there is ground less than `reach` below it, and none just above it.
+// A point at which an object can stand: there is ground less than `maxGap` below it, and none just above it.
 // What dips into the ground a little, as an inclined car does, still stands.
 struct Foot {
-    Vector2 place;
-    float reach = 0.5f, inside = 0.15f;
+    Vector2 position;
+    float maxGap = 0.5f, maxDepth = 0.15f;
 };
 
 std::vector<Foot> FeetOf(const SandboxItem& item) {
-    const Vector2 place = item.GetTransform().Position().XY();
+    const Vector2 position = item.GetTransform().Position().XY();
     if (const auto* anchor = item.Object().Get<BridgeJoint>())
-        return anchor->IsDynamicAnchor() ? std::vector<Foot>() : std::vector{Foot{place, 0.1f}};
+        return anchor->IsDynamicAnchor() ? std::vector<Foot>() : std::vector{Foot{position, 0.1f}};
     if (const auto* ramp = item.Object().Get<Ramp>()) {
         const float legs = ramp->m_HideLegs ? 0.0f : ramp->m_Height;
         std::vector<Foot> feet;
@@ -46,113 +46,113 @@ std::vector<Foot> FeetOf(const SandboxItem& item) {
         return feet;
     }
     // The sign of a checkpoint hangs above the ground.
-    if (item.m_Type == SandboxItemType::CHECKPOINT) return {{place, 2.0f, -0.3f}};
-    return item.StandsOnGround() ? std::vector{Foot{place}} : std::vector<Foot>();
+    if (item.m_Type == SandboxItemType::CHECKPOINT) return {{position, 2.0f, -0.3f}};
+    return item.BelongsOnGround() ? std::vector{Foot{position}} : std::vector<Foot>();
 }
 
 bool IsSolid(const TerrainIsland& ground, Vector2 from, Vector2 to) {
     return ground.OverlapsPolygonShape(PolygonShape::FromSegment(from, to, 0.01f));
 }
 
-bool Stands(const std::vector<Foot>& feet, const TerrainIsland& ground) {
+bool StandsOn(const std::vector<Foot>& feet, const TerrainIsland& ground) {
     return std::ranges::any_of(feet, [&](const Foot& foot) {
-        const Vector2 below = foot.place - Vector2(0.0f, foot.reach),
-                      above = foot.place + Vector2(0.0f, foot.inside);
-        return IsSolid(ground, below, foot.place) && !IsSolid(ground, above, above);
+        const Vector2 below = foot.position - Vector2(0.0f, foot.maxGap),
+                      above = foot.position + Vector2(0.0f, foot.maxDepth);
+        return IsSolid(ground, below, foot.position) && !IsSolid(ground, above, above);
     });
 }
 
 bool Touches(const std::vector<Foot>& feet, const TerrainIsland& ground) {
-    return std::ranges::any_of(feet,
-                               [&](const Foot& foot) { return IsSolid(ground, foot.place, foot.place); });
+    return std::ranges::any_of(
+        feet, [&](const Foot& foot) { return IsSolid(ground, foot.position, foot.position); });
 }
 
-// Where an object belongs now that its ground has moved.
-Vector3 Follow(const Place& before) {
+// The position to which an object was carried, now that its ground has moved.
+Vector3 FollowedPosition(const ItemState& before) {
     const SandboxItem* ground = SandboxItems::FindByGuid(before.ground);
-    const Place* start = ground ? BeforeEdit(*ground) : nullptr;
+    const ItemState* start = ground ? BeforeEdit(*ground) : nullptr;
     if (!start || ground->GetTransform().Position() == start->position) return before.position;
-    const Vector3 place = ground->GetTransform().Position() + before.offset;
-    return before.isBeside ? Vector3(place.x, before.position.y, place.z) : place;
+    const Vector3 position = ground->GetTransform().Position() + before.offset;
+    return before.isBeside ? Vector3(position.x, before.position.y, position.z) : position;
 }
 
-Place PlaceOf(const SandboxItem& item) {
+ItemState CurrentStateOf(const SandboxItem& item) {
     const Vector3 position = item.GetTransform().Position();
-    const Place* before = BeforeEdit(item);
-    const bool isPut = !before || (position != before->position && position != Follow(*before));
-    Place place = isPut ? Place() : *before;
-    if (isPut) place.isAfloat = item.Floats();
-    place.position = position;
-    if (SandboxItems::FindByGuid(place.ground)) return place;
-    place.ground.clear();
+    const ItemState* before = BeforeEdit(item);
+    const bool wasMoved = !before || (position != before->position && position != FollowedPosition(*before));
+    ItemState state = wasMoved ? ItemState() : *before;
+    if (wasMoved) state.isAfloat = item.Floats();
+    state.position = position;
+    if (SandboxItems::FindByGuid(state.ground)) return state;
+    state.ground.clear();
     const std::vector<Foot> feet = FeetOf(item);
     // Where two islands meet, the newest takes the object: it may be the copy on which the object was put.
     for (const TerrainIsland* ground : std::views::reverse(TerrainIslands::m_Terrains)) {
-        if (!isPut && BeforeEdit(*ground->m_SandboxItem)) continue;  // it has only come to the object
-        const bool isBelow = Stands(feet, *ground);
-        if (!isBelow && (!place.ground.empty() || !Touches(feet, *ground))) continue;
-        place.ground = ground->m_SandboxItem->m_UndoGuid;
-        place.offset = position - ground->GetTransform().Position();
-        place.isBeside = !isBelow;
+        if (!wasMoved && BeforeEdit(*ground->m_SandboxItem)) continue;  // it has only come to the object
+        const bool isBelow = StandsOn(feet, *ground);
+        if (!isBelow && (!state.ground.empty() || !Touches(feet, *ground))) continue;
+        state.ground = ground->m_SandboxItem->m_UndoGuid;
+        state.offset = position - ground->GetTransform().Position();
+        state.isBeside = !isBelow;
         if (isBelow) break;
     }
-    return place;
+    return state;
 }
 
 // Whether the anchor can't stay at its new position, because an edge would be too long or another joint is
 // already there. In the latter case the anchor would replace that joint.
-bool IsHeldBack(const BridgeJoint& anchor) {
-    return BridgeJoints::HasTwin(anchor) ||
+bool IsBlocked(const BridgeJoint& anchor) {
+    return BridgeJoints::HasCoincidentJoint(anchor) ||
            std::ranges::any_of(BridgeEdges::GetEdgesConnectedToJoint(&anchor),
                                [](const BridgeEdge* edge) { return !edge->IsValidLength(); });
 }
 
-bool LeaveBehindWhatIsHeld() {
-    bool hasLeft = false;
+bool ReturnBlockedAnchors() {
+    bool hasReturned = false;
     for (const SandboxItem* item : SandboxItems::m_Items) {
         const auto* anchor = item->Object().Get<BridgeJoint>();
-        const Place* before = anchor ? BeforeEdit(*item) : nullptr;
+        const ItemState* before = anchor ? BeforeEdit(*item) : nullptr;
         if (!before || before->ground.empty() || SandboxSelectionSet::IsSelected(item) ||
-            anchor->Position() == before->position || !IsHeldBack(*anchor))
+            anchor->Position() == before->position || !IsBlocked(*anchor))
             continue;
-        ScreenMessage::ShowInEditor(BridgeJoints::HasTwin(*anchor) ? "UI_JOINT_IS_THERE"
-                                                                   : "UI_ANCHOR_STAYED");
+        ScreenMessage::ShowEditorHint(BridgeJoints::HasCoincidentJoint(*anchor) ? "UI_JOINT_IS_THERE"
+                                                                                : "UI_ANCHOR_STAYED");
         item->GetTransform().SetPosition(before->position);
-        hasLeft = true;
+        hasReturned = true;
     }
-    return hasLeft;
+    return hasReturned;
 }
 
 }  // namespace
 
-const CarriedItems::Place* CarriedItems::BeforeEdit(const SandboxItem& item) {
+const CarriedItems::ItemState* CarriedItems::BeforeEdit(const SandboxItem& item) {
     if (!SandboxUndo::m_CurrentState) return nullptr;  // not in the level editor
-    const Places& places = SandboxUndo::m_CurrentState->m_Places;
-    const auto found = places.find(item.m_UndoGuid);
-    return found == places.end() ? nullptr : &found->second;
+    const ItemStates& states = SandboxUndo::m_CurrentState->m_ItemStates;
+    const auto found = states.find(item.m_UndoGuid);
+    return found == states.end() ? nullptr : &found->second;
 }
 
-CarriedItems::Places CarriedItems::Find() {
-    Places places;
+CarriedItems::ItemStates CarriedItems::CaptureItemStates() {
+    ItemStates states;
     TerrainIslands::UpdatePolygonShapes();
-    for (const SandboxItem* item : SandboxItems::m_Items) places[item->m_UndoGuid] = PlaceOf(*item);
-    return places;
+    for (const SandboxItem* item : SandboxItems::m_Items) states[item->m_UndoGuid] = CurrentStateOf(*item);
+    return states;
 }
 
 void CarriedItems::FollowGround() {
     for (SandboxItem* item : SandboxItems::m_Items) {
-        const Place* before = SandboxSelectionSet::IsSelected(item) ? nullptr : BeforeEdit(*item);
+        const ItemState* before = SandboxSelectionSet::IsSelected(item) ? nullptr : BeforeEdit(*item);
         if (!before || before->ground.empty()) continue;
-        item->GetTransform().SetPosition(Follow(*before));
+        item->GetTransform().SetPosition(FollowedPosition(*before));
         item->UpdatePolygonShapes();
     }
     CarriedJoints::Follow();
     // An anchor that stays behind can hold back others, so repeat this until no more are left behind.
-    while (LeaveBehindWhatIsHeld()) CarriedJoints::Follow();
+    while (ReturnBlockedAnchors()) CarriedJoints::Follow();
 }
 
 bool CarriedItems::WillCarry(const SandboxItem* item) {
-    const Place* before = item ? BeforeEdit(*item) : nullptr;
+    const ItemState* before = item ? BeforeEdit(*item) : nullptr;
     const SandboxItem* ground = before ? SandboxItems::FindByGuid(before->ground) : nullptr;
     return SandboxSelectionSet::IsSelected(ground) && !ground->IsLocked();
 }

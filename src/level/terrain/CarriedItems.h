@@ -16,23 +16,23 @@ class SandboxItem;
 // air, and sinks again, leaves it there.
 namespace CarriedItems {
 
-// An object when an edit has ended, by its undo id.
-struct Place {
+// How an object stood when an edit had ended.
+struct ItemState {
     engine::Vector3 position;
     std::string ground;      // the undo id of the ground that carries it; empty if there is none
     engine::Vector3 offset;  // from the ground, when it was put there
     bool isBeside = false;   // touches the side of the ground, and doesn't rise and sink with it
     bool isAfloat = false;
 };
-using Places = std::map<std::string, Place>;
+using ItemStates = std::map<std::string, ItemState>;  // by undo id
 
-Places Find();  // to be called at the end of an edit
+ItemStates CaptureItemStates();  // to be called at the end of an edit
 // Returns null for an object that the present edit has created.
-const Place* BeforeEdit(const SandboxItem& item);
+const ItemState* BeforeEdit(const SandboxItem& item);
 
 // To be called after each change of ground. What is selected moves with the selection. Anchors that the
-// bridge holds back stay behind, and return to their place when the ground next moves. WaterBlocks moves the
-// boats.
+// bridge holds back stay behind, and return to their position when the ground next moves. WaterBlocks moves
+// the boats.
 void FollowGround();
 bool WillCarry(const SandboxItem* item);  // when the selection is dragged
 

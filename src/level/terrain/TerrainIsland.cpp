@@ -18,11 +18,11 @@
 #include "foundation/utils/UtilsNumbers.h"
 #include "level/SandboxItem.h"
 #include "level/terrain/CarriedItems.h"
-#include "level/terrain/GroundRenderer.h"
 #include "level/terrain/TerrainIslands.h"
+#include "level/terrain/TerrainRenderer.h"
 #include "physics/glue/TerrainCollisionInfo.h"
 #include "physics/math/UtilsGeometry.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Vector3;
 using KeloPhysics::PolygonShape;
@@ -34,7 +34,7 @@ FIELDS_OF(TerrainIsland, m_TerrainIslandType, m_SpawnPoint, m_MeshRenderer, m_Me
 namespace {
 
 // The indices of all points at the lowest height.
-std::vector<size_t> LowestOf(const std::vector<engine::SplinePoint>& points) {
+std::vector<size_t> LowestIndices(const std::vector<engine::SplinePoint>& points) {
     float lowest = std::numeric_limits<float>::max();
     for (const engine::SplinePoint& point : points) lowest = std::min(lowest, point.position.y);
     std::vector<size_t> found;
@@ -49,7 +49,7 @@ void TerrainIsland::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
     TerrainIslands::Register(*this);
     if (m_MeshRenderer && !m_MeshName.empty())
-        m_MeshRenderer->m_Mesh = engine::Late<engine::Mesh>(m_MeshName);
+        m_MeshRenderer->m_Mesh = engine::LazyAsset<engine::Mesh>(m_MeshName);
     if (!m_BoxCollider) return;
     m_BoxColliderOriginalY = m_BoxCollider->m_Size.y;
     m_BoxColliderOriginalCenterY = m_BoxCollider->m_Center.y;
@@ -59,7 +59,7 @@ void TerrainIsland::Destroyed() {
     std::erase(TerrainIslands::m_Terrains, this);
 }
 
-bool TerrainIsland::WouldPassOtherBank(float x) const {
+bool TerrainIsland::WouldPassOtherBookend(float x) const {
     const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
     if (!left || !right) return false;
     if (this == left) return x > right->GetTransform().Position().x;
@@ -78,15 +78,15 @@ void TerrainIsland::SetHeightAdded(float height) {
 
 void TerrainIsland::RiseTo(float height) {
     const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
-    AddHeight(GameLook::RoundToNearestGridSquare(target) - m_HeightAdded);
+    AddHeight(GameUIBase::RoundToNearestGridSquare(target) - m_HeightAdded);
 }
 
 void TerrainIsland::RefreshAfterHeightChange() {
     const Vector3 position = GetTransform().Position();
     GetTransform().SetPosition({position.x, m_HeightAdded, position.z});
     if (m_MeshRenderer)
-        if (auto* ground = m_MeshRenderer->Object().Get<GroundRenderer>())
-            ground->m_HeightAdded = m_HeightAdded;
+        if (auto* renderer = m_MeshRenderer->Object().Get<TerrainRenderer>())
+            renderer->m_HeightAdded = m_HeightAdded;
     StretchOutline();
     UpdatePolygonShapes();
     if (!m_BoxCollider) return;
@@ -97,29 +97,29 @@ void TerrainIsland::RefreshAfterHeightChange() {
 void TerrainIsland::StretchOutline() {
     if (!m_OutlineSplineComputer) return;
     std::vector<engine::SplinePoint>& points = m_OutlineSplineComputer->m_Points;
-    if (m_OutlineBottomVertIndicies.empty()) m_OutlineBottomVertIndicies = LowestOf(points);
+    if (m_OutlineBottomVertIndicies.empty()) m_OutlineBottomVertIndicies = LowestIndices(points);
     for (const size_t i : m_OutlineBottomVertIndicies) points[i].position.y = -m_HeightAdded;
 }
 
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
     RiseTo(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
-                                           GameLook::m_Instance->m_GridSpacing));
+                                           GameUIBase::m_Instance->m_GridSpacing));
 }
 
 void TerrainIsland::Flip() {
     m_Flipped = true;
     if (m_MeshRenderer) {
         engine::Transform& mesh = m_MeshRenderer->GetTransform();
-        const Vector3 scale = mesh.LocalScale(), place = mesh.LocalPosition();
+        const Vector3 scale = mesh.LocalScale(), position = mesh.LocalPosition();
         mesh.SetLocalScale({-scale.x, scale.y, scale.z});
-        mesh.SetLocalPosition({-place.x, place.y, place.z});
+        mesh.SetLocalPosition({-position.x, position.y, position.z});
     }
     if (m_BoxCollider) {
         engine::Transform& box = m_BoxCollider->GetTransform();
         const bool isTurned = !engine::Approximately(box.LocalRotation().ToEuler().y, 0.0f);
         box.SetLocalRotation(engine::Quaternion::FromEuler({0.0f, isTurned ? 0.0f : 180.0f, 0.0f}));
-        const Vector3 place = box.LocalPosition();
-        box.SetLocalPosition({-std::fabs(place.x), place.y, place.z});
+        const Vector3 position = box.LocalPosition();
+        box.SetLocalPosition({-std::fabs(position.x), position.y, position.z});
     }
 }
 

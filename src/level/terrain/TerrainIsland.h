@@ -45,8 +45,8 @@ class TerrainIsland : public engine::Component {
     // For this long, the editor shows the mesh and not only the outline, so that the author sees what was
     // placed or chosen.
     float m_DisplayVariantSeconds = 0.0f;
-    float m_RightEdgeWaterHeight = 0.0f;  // height of the water to the right of this piece
-    float m_RestingWaterHeight = 0.0f;    // the same before the edit that goes on, see WaterBlocks
+    float m_RightEdgeWaterHeight = 0.0f;   // height of the water to the right of this piece
+    float m_WaterHeightBeforeEdit = 0.0f;  // the same before the edit that goes on, see WaterBlocks
     bool m_LockPosition = false;
     std::vector<KeloPhysics::PolygonShape> m_PolygonShapes;  // in world coordinates
 
@@ -54,9 +54,9 @@ class TerrainIsland : public engine::Component {
     void Destroyed() override;
 
     bool IsBookend() const { return m_TerrainIslandType == TerrainIslandType::Bookend; }
-    bool WouldPassOtherBank(float x) const;
-    // No height exceeds TerrainIslands::MAX_HEIGHT. SetHeightAdded rounds to the grid and
-    // moves the objects on the ground along. AddHeight does neither.
+    bool WouldPassOtherBookend(float x) const;
+    // No height exceeds TerrainIslands::MAX_HEIGHT. SetHeightAdded rounds to the grid and moves the objects
+    // on the ground along. AddHeight does neither.
     void AddHeight(float delta);
     void SetHeightAdded(float height);
     void RefreshAfterHeightChange();                // fits mesh, outline and colliders to m_HeightAdded

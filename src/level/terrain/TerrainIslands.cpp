@@ -43,7 +43,7 @@ float TerrainIslands::MAX_BOOKEND_SEPARATION() {
 
 TerrainIsland* TerrainIslands::CreateTerrain(const SceneObject* prefab, Vector3 position,
                                              engine::Quaternion rotation) {
-    return MakeOfKind<TerrainIsland>(prefab, position, rotation);
+    return Instantiate<TerrainIsland>(prefab, position, rotation);
 }
 
 void TerrainIslands::Register(TerrainIsland& terrain) {
@@ -110,7 +110,7 @@ const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygon
     return overlapping;
 }
 
-TerrainIsland* TerrainIslands::FindBelow(float x) {
+TerrainIsland* TerrainIslands::FindAtX(float x) {
     constexpr float AboveBed = 0.5f;  // all terrain reaches down to the river bed at y = 0
     const auto& terrains = GetTerrainsThatOverlapPolygonShape(PolygonShape::FromCircle({x, AboveBed}, 0.01f));
     return terrains.empty() ? nullptr : terrains.front();
@@ -173,9 +173,9 @@ std::vector<TerrainIslandProxy> TerrainIslands::Serialize() {
 void TerrainIslands::Deserialize(const std::vector<TerrainIslandProxy>& proxies) {
     DestroyBookends();
     // A damaged file can claim any number of pieces. No level needs this many raised ones.
-    SizeReserve raisedPieces("raised pieces of terrain", 0.0f, 250.0f);
+    SizeQuota raisedPieces("raised pieces of terrain", 0.0f, 250.0f);
     for (const TerrainIslandProxy& proxy : proxies)
-        if (raisedPieces.Admits(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
+        if (raisedPieces.TryUse(proxy.m_HeightAdded > 0.0f ? 1.0f : 0.0f)) CreateTerrainFromProxy(proxy);
 }
 
 TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& proxy) {
@@ -191,7 +191,7 @@ TerrainIsland* TerrainIslands::CreateTerrainFromProxy(const TerrainIslandProxy& 
 void TerrainIslands::ApplyProxyToTerrain(TerrainIsland& terrain, const TerrainIslandProxy& proxy) {
     terrain.GetTransform().SetPosition(proxy.m_Pos);
     terrain.m_HeightAdded = engine::Clamp(proxy.m_HeightAdded, 0.0f, MAX_HEIGHT());
-    terrain.m_RightEdgeWaterHeight = terrain.m_RestingWaterHeight = proxy.m_RightEdgeWaterHeight;
+    terrain.m_RightEdgeWaterHeight = terrain.m_WaterHeightBeforeEdit = proxy.m_RightEdgeWaterHeight;
     if (proxy.m_Flipped && !terrain.m_Flipped) terrain.Flip();
     terrain.RefreshAfterHeightChange();
     terrain.m_LockPosition = proxy.m_LockPosition;

@@ -4,7 +4,7 @@
 
 #include "engine/math/Quaternion.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/level/TerrainIslandProxy.h"
 
 class TerrainIsland;
@@ -25,7 +25,7 @@ class TerrainIslands {
     static float MAX_HEIGHT();  // limit of TerrainIsland::m_HeightAdded
     static float MAX_BOOKEND_SEPARATION();
 
-    static inline OfLevel<std::vector<TerrainIsland*>> m_Terrains{};
+    static inline LevelScoped<std::vector<TerrainIsland*>> m_Terrains{};
     static inline bool m_Hide = false;  // hides the terrain during runs
 
     static TerrainIsland* CreateTerrain(const engine::SceneObject* prefab, engine::Vector3 position,
@@ -45,7 +45,7 @@ class TerrainIslands {
     // Lists islands before banks. The result is valid until the next call.
     static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
         const KeloPhysics::PolygonShape& shape);
-    static TerrainIsland* FindBelow(float x);  // the ground at `x`, or null
+    static TerrainIsland* FindAtX(float x);  // the ground at `x`, or null
     static void UpdatePolygonShapes();
     static void UpdateOutlines();
     static void DisableOutlines();

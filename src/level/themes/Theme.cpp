@@ -20,7 +20,7 @@
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/audio/AudioMixerManager.h"
 
 using engine::SceneObject;
@@ -42,9 +42,9 @@ const engine::SkyLook& SkyOfLevel() {
 }
 
 std::span<const TerrainTemplate> PrefabsOf(TerrainIslandType type) {
-    const engine::Late<ThemeGround>& ground = Theme::Stub().m_Ground;
-    if (ground && type == TerrainIslandType::Bookend) return ground->m_BookendPrefabs;
-    if (ground && type == TerrainIslandType::Middle) return ground->m_MiddleIslandPrefabs;
+    const engine::LazyAsset<TerrainTemplates>& templates = Theme::Stub().m_TerrainTemplates;
+    if (templates && type == TerrainIslandType::Bookend) return templates->m_BookendPrefabs;
+    if (templates && type == TerrainIslandType::Middle) return templates->m_MiddleIslandPrefabs;
     return {};
 }
 
@@ -53,7 +53,7 @@ void ShowSky(bool shown) {
         Cameras::m_Instance->m_GradientSky->m_IsDrawn = shown;
 }
 
-void SwitchLight(engine::Light* light, bool on) {
+void SetLightActive(engine::Light* light, bool on) {
     if (light) light->Object().SetActive(on);
 }
 
@@ -103,7 +103,7 @@ int Theme::GetTerrainPrefabIndex(TerrainIslandType type, std::string_view name) 
         return found == prefabs.end() ? -1 : static_cast<int>(found - prefabs.begin());
     };
     // The template of a piece that stands in the level has been read.
-    const int index = find(&TerrainTemplate::IfRead);
+    const int index = find(&TerrainTemplate::GetIfLoaded);
     return index >= 0 ? index : find(&TerrainTemplate::Get);
 }
 
@@ -155,21 +155,21 @@ void Theme::RefreshLights() {
         m_SunLight->GetTransform().SetRotation(stub.m_SunLight.m_Rotation);
     }
     if (m_BridgeLight && stub.m_BridgeLight) CopyLight(*stub.m_BridgeLight, *m_BridgeLight);
-    SwitchLight(m_BridgeLight, false);
-    SwitchLight(m_SunLight, false);
+    SetLightActive(m_BridgeLight, false);
+    SetLightActive(m_SunLight, false);
 }
 
 void Theme::EnableBuildModeLighting() {
-    SwitchLight(m_Instance->m_BuildModeLight, true);
-    SwitchLight(m_Instance->m_SunLight, false);
-    SwitchLight(m_Instance->m_BridgeLight, false);
+    SetLightActive(m_Instance->m_BuildModeLight, true);
+    SetLightActive(m_Instance->m_SunLight, false);
+    SetLightActive(m_Instance->m_BridgeLight, false);
 }
 
 void Theme::EnableSimModeLighting() {
     m_Instance->RefreshLights();
-    SwitchLight(m_Instance->m_BuildModeLight, false);
-    SwitchLight(m_Instance->m_SunLight, true);
-    SwitchLight(m_Instance->m_BridgeLight, Stub().m_BridgeLight.has_value());
+    SetLightActive(m_Instance->m_BuildModeLight, false);
+    SetLightActive(m_Instance->m_SunLight, true);
+    SetLightActive(m_Instance->m_BridgeLight, Stub().m_BridgeLight.has_value());
 }
 
 void Theme::EnableSky() {
@@ -191,7 +191,7 @@ void Theme::GreenScreenOn() {
 
 void Theme::GreenScreenOff() {
     ShowSky(true);
-    Cameras::MainCamera()->m_BackgroundColor = GameLook::m_Instance->m_BuildModeBackgroundColor;
+    Cameras::MainCamera()->m_BackgroundColor = GameUIBase::m_Instance->m_BuildModeBackgroundColor;
 }
 
 void Theme::PlayAmbientAudio() {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
-#include "engine/content/Late.h"
+#include "engine/content/LazyAsset.h"
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
 #include "engine/render/SkyLook.h"
@@ -32,12 +32,12 @@ struct ThemeLight {
     engine::Quaternion m_Rotation;  // only used for the sun; the bridge's light always comes from the front
 };
 
-// The template of a piece of terrain. It is read when somebody asks for it: a theme has some twenty banks, of
+// The template of a piece of terrain. It is loaded at its first use: a theme has some twenty banks, of
 // which a level shows two.
 class TerrainTemplate {
   public:
     engine::SceneObject* Get() const;
-    engine::SceneObject* IfRead() const { return m_Template; }
+    engine::SceneObject* GetIfLoaded() const { return m_Template; }
     operator engine::Ref<engine::SceneObject>() const { return Get(); }
 
   private:
@@ -50,8 +50,8 @@ class TerrainTemplate {
 
 // The templates of a theme's terrain. Levels store indices into these lists: add new templates only at the
 // end, and never change the order.
-struct ThemeGround {
-    FIELDS(ThemeGround)
+struct TerrainTemplates {
+    FIELDS(TerrainTemplates)
     std::vector<TerrainTemplate> m_BookendPrefabs;
     std::vector<TerrainTemplate> m_MiddleIslandPrefabs;
 };
@@ -62,7 +62,7 @@ struct ThemeStub {
     engine::TextKey m_DisplayNameLocID;
     std::string m_ThemeName;  // the name that levels store
     std::shared_ptr<const engine::Picture> m_ThemeSprite;
-    engine::Late<ThemeGround> m_Ground;
+    engine::LazyAsset<TerrainTemplates> m_TerrainTemplates;
     engine::Color m_CustomShapeDefaultColor;
     engine::Color m_RockColor = engine::Color::White();  // tints the level's rocks to match its cliffs
     engine::Color m_AmbientLightColor;

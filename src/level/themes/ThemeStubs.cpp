@@ -11,7 +11,7 @@ FIELDS_OF(ThemeStubs, m_ThemeStubs)
 
 namespace {
 
-ThemeStubs::Stub StubNamed(std::string_view name) {
+ThemeStubs::Stub FindStub(std::string_view name) {
     for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict)
         if (stub->m_ThemeName == name) return stub;
     return nullptr;
@@ -28,7 +28,7 @@ void ThemeStubs::BuildDictionary() const {
     m_ThemeStubsDict.clear();
     for (const Stub& stub : m_ThemeStubs) {
         if (!stub) continue;
-        if (StubNamed(stub->m_ThemeName))
+        if (FindStub(stub->m_ThemeName))
             engine::LogError("Two themes are called " + stub->m_ThemeName);
         else
             m_ThemeStubsDict.push_back(stub);
@@ -36,7 +36,7 @@ void ThemeStubs::BuildDictionary() const {
 }
 
 ThemeStubs::Stub ThemeStubs::GetStub(std::string_view name) {
-    Stub stub = StubNamed(name);
+    Stub stub = FindStub(name);
     if (!stub) engine::LogWarning("Theme " + std::string(name) + " not found in Theme Stubs dictionary");
     return stub;
 }

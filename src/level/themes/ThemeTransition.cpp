@@ -10,7 +10,7 @@ using engine::SceneObject;
 namespace {
 
 // Moves the last child first, which reverses the order. Each transition calls this twice, which restores it.
-void HandOverChildren(SceneObject& from, SceneObject& to) {
+void MoveChildren(SceneObject& from, SceneObject& to) {
     while (!from.Children().empty()) from.Children().back()->SetParent(&to);
 }
 
@@ -19,7 +19,7 @@ void HandOverChildren(SceneObject& from, SceneObject& to) {
 TransitionGroup::TransitionGroup(SceneObject& start, SceneObject& end)
     : m_Start(&start), m_End(&end), m_Moving(&SceneObject::Make(start.name + " to " + end.name)) {
     m_Moving->transform.SetPosition(start.transform.Position());
-    HandOverChildren(start, *m_Moving);
+    MoveChildren(start, *m_Moving);
 }
 
 void TransitionGroup::Interpolate(float t) {
@@ -28,7 +28,7 @@ void TransitionGroup::Interpolate(float t) {
 
 void TransitionGroup::End() {
     m_Moving->transform.SetPosition(m_End->transform.Position());
-    HandOverChildren(*m_Moving, *m_End);
+    MoveChildren(*m_Moving, *m_End);
     m_Moving->Destroy();
 }
 

@@ -11,26 +11,27 @@
 #include "engine/core/Utf8.h"
 #include "foundation/Serialize.h"
 #include "foundation/utils/Utils.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 
 FIELDS_OF(CampaignLayoutData, m_Version, m_Filename, m_Id, m_Title, m_Description, m_WinMessage, m_ItemIds)
 
 namespace {
 
-constexpr size_t MostTitleBytesInFilename = 96;  // leaves room for the GUID within a file system's 255 bytes
+constexpr size_t MaxTitleBytesInFilename = 96;  // leaves room for the GUID within a file system's 255 bytes
 
 }  // namespace
 
-engine::Saving CampaignLayout::Write(CampaignLayoutData campaign) {
+engine::AsyncSave CampaignLayout::Write(CampaignLayoutData campaign) {
     campaign.m_Version = CURRENT_VERSION;
     campaign.m_Filename = AddFileExtension(campaign.m_Filename);
-    const std::string path = Utils::PathInFolder(GetSavePath(), campaign.m_Filename);
+    const std::string path = Utils::SafeJoinPath(GetSavePath(), campaign.m_Filename);
     const std::string text =
         engine::RecordToJson(CampaignLayoutData::StaticType(), &campaign).ToText() + "\n";
-    const engine::Saving saving = path.empty() ? engine::FileResult{EINVAL}  // no file can have this name
-                                               : WaitingSaves::WriteOnce(path, {text.begin(), text.end()});
+    const engine::AsyncSave saving =
+        path.empty() ? engine::FileResult{EINVAL}  // no file can have this name
+                     : SaveRetryQueue::WriteWithoutRetry(path, {text.begin(), text.end()});
     return saving.Then([](engine::FileResult result) {
-        if (!result) engine::LogWarning("Caught exception in CampaignLayout::Save " + result.Why());
+        if (!result) engine::LogWarning("Caught exception in CampaignLayout::Save " + result.ErrorMessage());
     });
 }
 
@@ -46,7 +47,7 @@ std::optional<CampaignLayoutData> CampaignLayout::Save(const std::string& fileNa
 
 std::optional<CampaignLayoutData> CampaignLayout::Load(const std::string& folder, const std::string& name) {
     const std::string fileName = AddFileExtension(name);
-    const std::string path = Utils::PathInFolder(folder, fileName);
+    const std::string path = Utils::SafeJoinPath(folder, fileName);
     if (!Utils::FileExists(path)) return std::nullopt;
     try {
         auto data = Common::File::Serialize::ReadFromJsonFile<CampaignLayoutData>(path);
@@ -68,6 +69,6 @@ std::string CampaignLayout::AddFileExtension(const std::string& fileName) {
 
 std::string CampaignLayout::GenerateFilename(const std::string& title) {
     const std::string name = Utils::SafeFileName(title).value_or("");
-    return std::string(engine::CutToBytes(name, MostTitleBytesInFilename)) + "_" + engine::NewGuid() +
+    return std::string(engine::CutToBytes(name, MaxTitleBytesInFilename)) + "_" + engine::NewGuid() +
            SAVE_EXTENSION;
 }

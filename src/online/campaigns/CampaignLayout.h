@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
-#include "engine/core/Saving.h"
+#include "engine/core/AsyncSave.h"
 
 // A campaign that the player has made, as stored in its file, before and after it is published.
 struct CampaignLayoutData {
@@ -29,7 +29,7 @@ class CampaignLayout {
     static inline std::optional<CampaignLayoutData> m_CurrentLayout;  // the campaign being edited
 
     // Saves the campaign under its `m_Filename`.
-    static engine::Saving Write(CampaignLayoutData campaign);
+    static engine::AsyncSave Write(CampaignLayoutData campaign);
     // The same for tests and tools: it waits for the disk. Returns what was written, or nullopt if writing
     // failed.
     [[nodiscard]] static std::optional<CampaignLayoutData> Save(const std::string& fileName,

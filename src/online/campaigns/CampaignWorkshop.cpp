@@ -15,7 +15,7 @@
 
 namespace {
 
-PersistentWorkshopCampaign* PlayedRecord() {
+PersistentWorkshopCampaign* FindPlayedCampaign() {
     const auto& campaign = Workshop::m_LastPlayedCampaign;
     return campaign ? PersistentWorkshopCampaigns::Get(campaign->id) : nullptr;
 }
@@ -48,19 +48,19 @@ bool CampaignWorkshop::HasCompletedAllLevels(const ResponseData::Campaign& campa
 }
 
 bool CampaignWorkshop::WinMessageHasBeenShown() {
-    const PersistentWorkshopCampaign* record = PlayedRecord();
+    const PersistentWorkshopCampaign* record = FindPlayedCampaign();
     return record && record->m_WinMessageHasBeenShown;
 }
 
 void CampaignWorkshop::MarkWinMessageAsShown() {
-    PersistentWorkshopCampaign* record = PlayedRecord();
+    PersistentWorkshopCampaign* record = FindPlayedCampaign();
     if (!record) return;
     record->m_WinMessageHasBeenShown = true;
     SaveProgress();
 }
 
 void CampaignWorkshop::SaveProgress() {
-    if (PersistentWorkshopCampaign* record = PlayedRecord())
+    if (PersistentWorkshopCampaign* record = FindPlayedCampaign())
         PersistentWorkshopCampaigns::Save(*record);
     else if (Workshop::m_LastPlayedCampaign)
         PersistentWorkshopCampaigns::Create(Workshop::m_LastPlayedCampaign);

@@ -1,6 +1,6 @@
 #include "online/campaigns/ClassicCampaigns.h"
 
-#include "bridge/MaterialOffer.h"
+#include "bridge/MaterialAvailability.h"
 #include "engine/content/Content.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
@@ -25,10 +25,10 @@ std::string ListResources(const BudgetProxy& budget) {
     constexpr std::pair<const char*, BridgeMaterialType> Materials[] = {
         {"Wood", WOOD}, {"Steel", STEEL}, {"Hydraulics", HYDRAULICS},
         {"Rope", ROPE}, {"Cable", CABLE}, {"Spring", SPRING}};
-    std::vector<std::string> offered;
+    std::vector<std::string> available;
     for (const auto& [name, material] : Materials)
-        if (IsOffered(material, budget)) offered.emplace_back(name);
-    return offered.empty() ? "None" : CommaList(offered);
+        if (IsMaterialAvailable(material, budget)) available.emplace_back(name);
+    return available.empty() ? "None" : CommaList(available);
 }
 
 void SetTexts(ResponseData::Item& item, const ClassicCampaigns::Level& level) {
@@ -59,20 +59,20 @@ void AddClassicLevel(const ClassicCampaigns::Level& level) {
     PersistentWorkshopItem record;
     record.definition = item;
     record.payloadData = Utils::ZipPayload(layout->SerializeBinary());
-    record.previewData = engine::ReadFile(engine::ShippedPath("LevelThumbnails/" + level.m_Filename + ".png"))
+    record.previewData = engine::ReadFile(engine::ContentPath("LevelThumbnails/" + level.m_Filename + ".png"))
                              .value_or(engine::Bytes());
     PersistentWorkshopItems::m_Items.AddShipped(std::move(record));
 }
 
 }  // namespace
 
-const ClassicCampaigns& ClassicCampaigns::Shipped() {
+const ClassicCampaigns& ClassicCampaigns::Instance() {
     static const ClassicCampaigns none;
     const auto list = engine::LoadAsset<ClassicCampaigns>("ClassicCampaigns/campaigns");
     return list ? *list : none;  // LoadAsset keeps the list, so the reference stays valid
 }
 
-bool ClassicCampaigns::AreBy(const ResponseData::User& author) {
+bool ClassicCampaigns::IsAuthor(const ResponseData::User& author) {
     return author.id == ClassicAuthor.id;
 }
 

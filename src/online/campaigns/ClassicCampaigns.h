@@ -32,10 +32,10 @@ struct ClassicCampaigns {
 
     std::vector<Campaign> m_Campaigns;
 
-    static const ClassicCampaigns& Shipped();
+    static const ClassicCampaigns& Instance();
     // Whether `author` is the one of the classic campaigns, who has also made the weekly challenges. The web
     // service knows neither that author nor the classic levels, so nobody can follow or endorse them there.
-    static bool AreBy(const ResponseData::User& author);
+    static bool IsAuthor(const ResponseData::User& author);
 
     // Add to the workshop's stores what the player has no copy of. AddCampaigns looks its levels up in the
     // stores, so AddLevels has to come first.

@@ -18,25 +18,25 @@ namespace {
 
 using CampaignPage = std::shared_ptr<ResponseData::CampaignList>;
 
-void CountOwnEndorsement(ResponseData::Campaign& campaign) {
+void AdjustEndorsementCount(ResponseData::Campaign& campaign) {
     campaign.endorsments =
-        BackEndSync::CountWithOwn(campaign.endorsments, campaign.id, Profile::m_EndorsedCampaignIds,
-                                  Profile::m_EndorsedCampaignIdsBackEnd);
+        BackEndSync::AdjustCount(campaign.endorsments, campaign.id, Profile::m_EndorsedCampaignIds,
+                                 Profile::m_EndorsedCampaignIdsBackEnd);
 }
 
 void RequestCampaignPage(const WorkshopFilterParameters& parameters,
-                         std::function<void(const CampaignPage&)> onAnswer) {
+                         std::function<void(const CampaignPage&)> onResponse) {
     Command command(Command::Action::CampaignDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
-    command.OnAnswer<ResponseData::CampaignList>([onAnswer](const CampaignPage& list, long) {
+    command.OnResponse<ResponseData::CampaignList>([onResponse](const CampaignPage& list, long) {
         if (list)
-            for (const auto& campaign : list->data) CountOwnEndorsement(*campaign);
-        onAnswer(list);
+            for (const auto& campaign : list->data) AdjustEndorsementCount(*campaign);
+        onResponse(list);
     });
     TnManager::Send(std::move(command));
 }
 
-void ShowStoredCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
+void ShowDownloadedCampaignsIfOffline(const WorkshopCampaignSlotGrid& grid) {
     if (TnManager::IsOffline() && !Panel_WorkshopCampaign::m_ShowClassicCampaigns)
         grid.Tab().SwitchToOfflineAndPopulate();
 }
@@ -51,7 +51,7 @@ void WorkshopCampaign::UpdateManual() {
     if (engine::Time::UnscaledNow() <= m_NextSyncEndorsementsTime) return;
     BackEndSync::SendNextDifferences(Profile::m_EndorsedCampaignIds, Profile::m_EndorsedCampaignIdsBackEnd,
                                      EndorseCampaignAsync, UnEndorseCampaignAsync);
-    m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
+    m_NextSyncEndorsementsTime = BackEndSync::GetNextTimeWithJitter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
 }
 
 void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid,
@@ -59,7 +59,7 @@ void WorkshopCampaign::DownloadAsync(WorkshopCampaignSlotGrid& grid,
     RequestCampaignPage(parameters, grid.IfCurrent([&grid](const CampaignPage& list) {
         if (list) return ProcessCampaignList(*list, grid);
         grid.DownloadFailedSilent();
-        ShowStoredCampaignsIfOffline(grid);
+        ShowDownloadedCampaignsIfOffline(grid);
     }));
 }
 
@@ -68,7 +68,7 @@ void WorkshopCampaign::DownloadExtraPageAsync(WorkshopCampaignSlotGrid& grid,
     RequestCampaignPage(parameters, grid.IfCurrent([&grid](const CampaignPage& list) {
         if (list) return grid.ProcessExtraPage(list->data);
         grid.ExtraPageFailed();
-        ShowStoredCampaignsIfOffline(grid);
+        ShowDownloadedCampaignsIfOffline(grid);
     }));
 }
 
@@ -89,8 +89,8 @@ void WorkshopCampaign::ProcessCampaignList(const ResponseData::CampaignList& lis
 
 void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback) {
     Command command(Command::Action::CampaignRead, id);
-    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
-        if (campaign) CountOwnEndorsement(*campaign);
+    command.OnResponse<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
+        if (campaign) AdjustEndorsementCount(*campaign);
         if (callback) callback(campaign && !campaign->id.empty() ? campaign : nullptr, responseCode);
     });
     TnManager::Send(std::move(command));
@@ -98,7 +98,7 @@ void WorkshopCampaign::ReadAsync(const std::string& id, OnReadDelegate callback)
 
 void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribeDelegate callback) {
     Command command(Command::Action::CampaignSubscribe, id);
-    command.OnAnswer<ResponseData::Campaign>([callback](const auto&, long responseCode) {
+    command.OnResponse<ResponseData::Campaign>([callback](const auto&, long responseCode) {
         if (callback) callback(responseCode);
     });
     TnManager::Send(std::move(command));
@@ -106,7 +106,7 @@ void WorkshopCampaign::SubscribeCampaignAsync(const std::string& id, OnSubscribe
 
 void WorkshopCampaign::DeleteAsync(const std::string& id, OnDeleteDelegate callback) {
     Command command(Command::Action::CampaignDelete, id);
-    command.OnOutcome(std::move(callback));
+    command.OnCompleted(std::move(callback));
     TnManager::Send(std::move(command));
 }
 
@@ -140,16 +140,16 @@ void WorkshopCampaign::ToggleEndorsement(ResponseData::Campaign& campaign) {
 }
 
 void WorkshopCampaign::EndorseCampaignAsync(const std::string& id) {
-    BackEndSync::Tell(Command::Action::CampaignEndorse, id, [](const std::string& confirmed) {
-        BackEndSync::NoteAdded(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
-                               "ADDED endorsement for campaign ID " + confirmed);
+    BackEndSync::SendChange(Command::Action::CampaignEndorse, id, [](const std::string& confirmed) {
+        BackEndSync::ConfirmAdded(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
+                                  "ADDED endorsement for campaign ID " + confirmed);
     });
 }
 
 void WorkshopCampaign::UnEndorseCampaignAsync(const std::string& id) {
-    BackEndSync::Tell(Command::Action::CampaignUnEndorse, id, [](const std::string& confirmed) {
-        BackEndSync::NoteRemoved(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
-                                 "REMOVED endorsement for campaign ID " + confirmed);
+    BackEndSync::SendChange(Command::Action::CampaignUnEndorse, id, [](const std::string& confirmed) {
+        BackEndSync::ConfirmRemoved(Profile::m_EndorsedCampaignIdsBackEnd, confirmed,
+                                    "REMOVED endorsement for campaign ID " + confirmed);
     });
 }
 

@@ -16,7 +16,7 @@ WorkshopCampaignUploadBody::WorkshopCampaignUploadBody(const std::string& title,
 void WorkshopCampaignUpload::UploadAsync(const std::string& campaignId,
                                          const WorkshopCampaignUploadBody& body, OnUploadDelegate callback) {
     Command command = CreateCommand(campaignId, body);
-    command.OnAnswer<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
+    command.OnResponse<ResponseData::Campaign>([callback](const auto& campaign, long responseCode) {
         if (!callback) return;
         if (campaign && !campaign->id.empty()) return callback(campaign, "");
         callback(nullptr, Command::FailureMessage(responseCode));

@@ -11,21 +11,21 @@
 namespace {
 
 template <class Record>
-Command::Response Gives(const engine::Json& json) {
+Command::Response ParseRecord(const engine::Json& json) {
     return Command::Response(ResponseData::ReadShared<Record>(json));
 }
 
 // A page without "data" is an empty one. But what isn't a page at all mustn't be taken for one.
 template <class Page>
-Command::Response GivesPage(const engine::Json& json) {
-    return json.IsObject() ? Gives<Page>(json) : Command::Response();
+Command::Response ParsePage(const engine::Json& json) {
+    return json.IsObject() ? ParseRecord<Page>(json) : Command::Response();
 }
 
 // An empty record means that the player has no score here. That is saved, and the service isn't asked again.
 // So a reply that isn't valid JSON, which reads as null, must not turn into an empty record.
-Command::Response GivesOwnRanks(const engine::Json& json) {
+Command::Response ParseOwnRanks(const engine::Json& json) {
     return json.IsNull() ? Command::Response()
-                         : Gives<ResponseData::LeaderboardDownloadOwnRankResponse>(json);
+                         : ParseRecord<ResponseData::LeaderboardDownloadOwnRankResponse>(json);
 }
 
 struct CommandRow {
@@ -41,62 +41,63 @@ const Command::CommandDefinition* Command::Definition() const {
     using enum engine::HttpMethod;
     // The service expects exactly these paths, including the misspelt "endorsment".
     static constexpr CommandRow commandDefinitions[] = {
-        {ItemCreate, {"item/create", Post, Gives<Item>}},
-        {ItemUpdate, {"item/{0}/update", Post, Gives<Item>}},
-        {ItemCreateEmpty, {"item/create/empty", Post, Gives<Item>}},
-        {ItemRead, {"item/{0}/read", Get, Gives<Item>}},
-        {ItemReadInternal, {"internal/item/{0}/read", Get, Gives<Item>}},
-        {ItemSetTitle, {"item/{0}/set/title", Post, Gives<Item>}},
-        {ItemSetDescription, {"item/{0}/set/description", Post, Gives<Item>}},
-        {ItemSetPayload, {"item/{0}/set/payload", Post, Gives<Item>}},
-        {ItemSetPreview, {"item/{0}/set/preview", Post, Gives<Item>}},
-        {ItemSetVisibility, {"item/{0}/set/visibility", Post, Gives<Item>}},
-        {ItemSetTags, {"item/{0}/set/tags", Post, Gives<Item>}},
-        {ItemSetMetadata, {"item/{0}/set/metadata", Post, Gives<Item>}},
-        {ItemSubscribe, {"item/{0}/subscribe", Post, Gives<Item>}},
-        {ItemUnsubscribe, {"item/{0}/unsubscribe", Delete, Gives<Item>}},
-        {ItemsListByPopularity, {"items/list/by/popularity", Get, GivesPage<ItemList>}},
-        {ItemsListMySubscriptions, {"items/list/my/subscriptions", Get, GivesPage<ItemList>}},
-        {ItemsSearchByTags, {"items/search/by/tags", Get, GivesPage<ItemList>}},
-        {ItemsSearchByText, {"items/search/by/text", Get, GivesPage<ItemList>}},
-        {GalleryDownloadAll, {"gallery/entries/search", Get, GivesPage<GalleryItemList>}},
+        {ItemCreate, {"item/create", Post, ParseRecord<Item>}},
+        {ItemUpdate, {"item/{0}/update", Post, ParseRecord<Item>}},
+        {ItemCreateEmpty, {"item/create/empty", Post, ParseRecord<Item>}},
+        {ItemRead, {"item/{0}/read", Get, ParseRecord<Item>}},
+        {ItemReadInternal, {"internal/item/{0}/read", Get, ParseRecord<Item>}},
+        {ItemSetTitle, {"item/{0}/set/title", Post, ParseRecord<Item>}},
+        {ItemSetDescription, {"item/{0}/set/description", Post, ParseRecord<Item>}},
+        {ItemSetPayload, {"item/{0}/set/payload", Post, ParseRecord<Item>}},
+        {ItemSetPreview, {"item/{0}/set/preview", Post, ParseRecord<Item>}},
+        {ItemSetVisibility, {"item/{0}/set/visibility", Post, ParseRecord<Item>}},
+        {ItemSetTags, {"item/{0}/set/tags", Post, ParseRecord<Item>}},
+        {ItemSetMetadata, {"item/{0}/set/metadata", Post, ParseRecord<Item>}},
+        {ItemSubscribe, {"item/{0}/subscribe", Post, ParseRecord<Item>}},
+        {ItemUnsubscribe, {"item/{0}/unsubscribe", Delete, ParseRecord<Item>}},
+        {ItemsListByPopularity, {"items/list/by/popularity", Get, ParsePage<ItemList>}},
+        {ItemsListMySubscriptions, {"items/list/my/subscriptions", Get, ParsePage<ItemList>}},
+        {ItemsSearchByTags, {"items/search/by/tags", Get, ParsePage<ItemList>}},
+        {ItemsSearchByText, {"items/search/by/text", Get, ParsePage<ItemList>}},
+        {GalleryDownloadAll, {"gallery/entries/search", Get, ParsePage<GalleryItemList>}},
         {GalleryDownloadThree,
-         {"gallery/entries/read/some/in/{0}/{1}/for/me", Get, GivesPage<GalleryItemList>}},
-        {GalleryDownloadByItemId, {"gallery/entries/read/all/by/item/{0}", Get, GivesPage<GalleryItemList>}},
-        {GalleryUploadReplay, {"gallery/entry/create", Post, Gives<GalleryItem>}},
+         {"gallery/entries/read/some/in/{0}/{1}/for/me", Get, ParsePage<GalleryItemList>}},
+        {GalleryDownloadByItemId, {"gallery/entries/read/all/by/item/{0}", Get, ParsePage<GalleryItemList>}},
+        {GalleryUploadReplay, {"gallery/entry/create", Post, ParseRecord<GalleryItem>}},
         {GalleryDeleteEntry, {"gallery/entry/{0}/delete", Delete, nullptr}},
         {LeaderboardsUploadScore,
-         {"score/create/in/leaderboard/{0}/{1}/v3", Post, Gives<LeaderboardSubmitScoreResponse>}},
-        {LeaderboardDownload, {"leaderboard/{0}/read/scores/v2", Get, Gives<LeaderboardDownloadReponse>}},
+         {"score/create/in/leaderboard/{0}/{1}/v3", Post, ParseRecord<LeaderboardSubmitScoreResponse>}},
+        {LeaderboardDownload,
+         {"leaderboard/{0}/read/scores/v2", Get, ParseRecord<LeaderboardDownloadReponse>}},
         {LeaderboardFriendsDownload,
-         {"leaderboard/{0}/read/{1}/scores/friends", Get, Gives<LeaderboardFriendsDownloadReponse>}},
-        {LeaderboardDownloadOwnRank, {"leaderboard/{0}/read/own/ranks", Get, GivesOwnRanks}},
-        {WorkshopDownload, {"items/search", Get, GivesPage<ItemList>}},
-        {WorkshopDownloadFeatured, {"items/featured", Get, GivesPage<ItemList>}},
+         {"leaderboard/{0}/read/{1}/scores/friends", Get, ParseRecord<LeaderboardFriendsDownloadReponse>}},
+        {LeaderboardDownloadOwnRank, {"leaderboard/{0}/read/own/ranks", Get, ParseOwnRanks}},
+        {WorkshopDownload, {"items/search", Get, ParsePage<ItemList>}},
+        {WorkshopDownloadFeatured, {"items/featured", Get, ParsePage<ItemList>}},
         {WorkshopDeleteItem, {"item/{0}/delete", Delete, nullptr}},
-        {WorkshopEndorseItem, {"item/{0}/endorse", Post, Gives<Item>}},
-        {WorkshopUnEndorseItem, {"item/{0}/endorsment/remove", Delete, Gives<Item>}},
-        {CampaignSubscribe, {"campaign/{0}/subscribe", Post, Gives<ResponseData::Campaign>}},
-        {CampaignDownload, {"campaigns/search", Get, GivesPage<CampaignList>}},
-        {CampaignDownloadFeatured, {"campaigns/featured", Get, GivesPage<CampaignList>}},
-        {CampaignRead, {"campaign/{0}/read", Get, Gives<ResponseData::Campaign>}},
-        {CampaignCreate, {"campaign/create", Post, Gives<ResponseData::Campaign>}},
-        {CampaignUpdate, {"campaign/{0}/update", Post, Gives<ResponseData::Campaign>}},
+        {WorkshopEndorseItem, {"item/{0}/endorse", Post, ParseRecord<Item>}},
+        {WorkshopUnEndorseItem, {"item/{0}/endorsment/remove", Delete, ParseRecord<Item>}},
+        {CampaignSubscribe, {"campaign/{0}/subscribe", Post, ParseRecord<ResponseData::Campaign>}},
+        {CampaignDownload, {"campaigns/search", Get, ParsePage<CampaignList>}},
+        {CampaignDownloadFeatured, {"campaigns/featured", Get, ParsePage<CampaignList>}},
+        {CampaignRead, {"campaign/{0}/read", Get, ParseRecord<ResponseData::Campaign>}},
+        {CampaignCreate, {"campaign/create", Post, ParseRecord<ResponseData::Campaign>}},
+        {CampaignUpdate, {"campaign/{0}/update", Post, ParseRecord<ResponseData::Campaign>}},
         {CampaignDelete, {"campaign/{0}/delete", Delete, nullptr}},
-        {CampaignEndorse, {"campaign/{0}/endorse", Post, Gives<ResponseData::Campaign>}},
-        {CampaignUnEndorse, {"campaign/{0}/endorsment/remove", Delete, Gives<ResponseData::Campaign>}},
+        {CampaignEndorse, {"campaign/{0}/endorse", Post, ParseRecord<ResponseData::Campaign>}},
+        {CampaignUnEndorse, {"campaign/{0}/endorsment/remove", Delete, ParseRecord<ResponseData::Campaign>}},
         {LinkToKeloTwitch,
-         {"social/authentication/link/with/kelotwitch", Post, Gives<ResponseData::LinkToKeloTwitch>}},
-        {UserMeBootstrap, {"user/me/game/bootstrap", Get, Gives<User>}},
-        {UserMeRead, {"user/me/read", Get, Gives<User>}},
-        {UserRead, {"user/{0}/read", Get, Gives<User>}},
-        {UserFollow, {"user/{0}/follow", Post, Gives<User>}},
-        {UserUnfollow, {"user/{0}/unfollow", Delete, Gives<User>}},
-        {UsersListMyFollowed, {"users/list/my/followed", Get, Gives<UsersList>}},
-        {UserReadRanks, {"user/me/read/ranks", Get, Gives<UserRanks>}},
+         {"social/authentication/link/with/kelotwitch", Post, ParseRecord<ResponseData::LinkToKeloTwitch>}},
+        {UserMeBootstrap, {"user/me/game/bootstrap", Get, ParseRecord<User>}},
+        {UserMeRead, {"user/me/read", Get, ParseRecord<User>}},
+        {UserRead, {"user/{0}/read", Get, ParseRecord<User>}},
+        {UserFollow, {"user/{0}/follow", Post, ParseRecord<User>}},
+        {UserUnfollow, {"user/{0}/unfollow", Delete, ParseRecord<User>}},
+        {UsersListMyFollowed, {"users/list/my/followed", Get, ParseRecord<UsersList>}},
+        {UserReadRanks, {"user/me/read/ranks", Get, ParseRecord<UserRanks>}},
         {WeeklyChallengeUploadScore,
-         {"score/create/in/weekly_challenge/{0}/{1}", Post, Gives<LeaderboardSubmitScoreResponse>}},
-        {WeeklyChallengeDownloadOwnRank, {"weekly_challenge/{0}/read/own/ranks", Get, GivesOwnRanks}},
+         {"score/create/in/weekly_challenge/{0}/{1}", Post, ParseRecord<LeaderboardSubmitScoreResponse>}},
+        {WeeklyChallengeDownloadOwnRank, {"weekly_challenge/{0}/read/own/ranks", Get, ParseOwnRanks}},
     };
     for (const CommandRow& row : commandDefinitions)
         if (row.action == m_Action) return &row.definition;
@@ -124,7 +125,7 @@ Command::Response Command::ParseResponseData(const engine::Json& json) const {
     return definition && definition->responseDataType ? definition->responseDataType(json) : Response();
 }
 
-void Command::OnOutcome(std::function<void(const std::string& failureMessage)> listener) {
+void Command::OnCompleted(std::function<void(const std::string& failureMessage)> listener) {
     if (!listener) return;
     OnCommandFinished.Add([listener](const Command&, const Response&, long) { listener(""); });
     OnCommandFailed.Add([listener](const Command&, const Response&, long responseCode) {
@@ -136,11 +137,12 @@ std::string Command::FailureMessage(long responseCode) {
     return "Code " + std::to_string(responseCode);
 }
 
-bool Command::IsRefusedForGood(long responseCode) {
+bool Command::IsPermanentFailure(long responseCode) {
     // 401: no valid token; 408: timed out; 418: the game is forced offline; 425: too early; 429: too many
     // requests.
-    constexpr long OnlyForNow[] = {401, 408, TnManager::FORCED_OFFLINE_CODE, 425, 429};
-    return responseCode >= 400 && responseCode < 500 && std::ranges::count(OnlyForNow, responseCode) == 0;
+    constexpr long TemporaryFailures[] = {401, 408, TnManager::FORCED_OFFLINE_CODE, 425, 429};
+    return responseCode >= 400 && responseCode < 500 &&
+           std::ranges::count(TemporaryFailures, responseCode) == 0;
 }
 
 void Command::CommandSucceeded(const Response& responseData, long responseCode) const {

@@ -14,10 +14,10 @@ namespace engine {
 class Json;
 }
 
-// One request to the web service. TnManager sends it, and tells its listeners of the answer:
+// One request to the web service. TnManager sends it, and passes the response to its listeners:
 //
 //     Command command(Command::Action::ItemRead, itemId);
-//     command.OnAnswer<ResponseData::Item>([](std::shared_ptr<ResponseData::Item> item, long code) { ... });
+//     command.OnResponse<ResponseData::Item>([](const auto& item, long responseCode) { ... });
 //     TnManager::Send(std::move(command));
 class Command {
   public:
@@ -122,19 +122,19 @@ class Command {
 
     // Adds one listener to both events. Its record is null after a failure or an empty reply.
     template <class Record>
-    void OnAnswer(std::function<void(std::shared_ptr<Record>, long responseCode)> listener) {
+    void OnResponse(std::function<void(std::shared_ptr<Record>, long responseCode)> listener) {
         const auto call = [listener](const Command&, const Response& response, long responseCode) {
             listener(response.As<Record>(), responseCode);
         };
         OnCommandFinished.Add(call);
         OnCommandFailed.Add(call);
     }
-    // Like OnAnswer, for commands whose reply carries no data. The message is empty on success.
-    void OnOutcome(std::function<void(const std::string& failureMessage)> listener);
+    // Like OnResponse, for commands whose reply carries no data. The message is empty on success.
+    void OnCompleted(std::function<void(const std::string& failureMessage)> listener);
     static std::string FailureMessage(long responseCode);
     // Whether repeating the command is pointless because the service doesn't know or allow it. After any
     // other failure the command may succeed later.
-    static bool IsRefusedForGood(long responseCode);
+    static bool IsPermanentFailure(long responseCode);
 
     Action action() const { return m_Action; }
     const engine::HttpForm& form() const { return m_Form; }

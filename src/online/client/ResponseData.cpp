@@ -162,8 +162,8 @@ void Campaign::Populate(const Json& json) {
     winMessage = ParseStringSafe(json, "winMessage");
     items = ReadList(json["items"], ReadShared<Item>);
     // Protects against huge replies, because each level gets a row and a picture. Authors can add 16 at most.
-    constexpr size_t MostLevels = 100;
-    if (items.size() > MostLevels) items.resize(MostLevels);
+    constexpr size_t MaxLevels = 100;
+    if (items.size() > MaxLevels) items.resize(MaxLevels);
 }
 
 void CampaignList::Populate(const Json& json) {

@@ -12,7 +12,7 @@ namespace ResponseData {
 void Item::LoadPreviewImageAsync() {
     if (m_PreviewTexture || m_PreviewLoading) return;
     if (const auto stored = PersistentWorkshopItems::Get(id))
-        m_PreviewTexture = engine::DecodePictureLater(stored->previewData);
+        m_PreviewTexture = engine::DecodePictureAsync(stored->previewData);
     if (payload.empty()) return;  // the level ships with the game, so the service has no picture of it
 
     // The picture is also downloaded if there is a stored one, because the author may have replaced it since.
@@ -26,7 +26,7 @@ void Item::LoadPreviewImageAsync() {
         if (!texture) return engine::LogWarning("Load preview failed: " + WebRequest::GetErrorMessage(reply));
         item->m_PreviewData = reply.body;
         item->m_PreviewTexture = std::move(texture);
-        PersistentWorkshopItems::KeepPreview(*item);
+        PersistentWorkshopItems::SavePreview(*item);
     });
 }
 

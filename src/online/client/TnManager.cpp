@@ -18,7 +18,7 @@
 #include "online/workshop/BackEndSync.h"
 #include "online/workshop/Workshop.h"
 #include "online/workshop/WorkshopBootstrap.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 
 FIELDS_OF(TnManager)
 
@@ -66,11 +66,11 @@ void TnManager::Send(Command command) {
     m_Instance->EnqueueCommand(std::move(command));
 }
 
-void TnManager::EnqueueCommand(Command request) {
+void TnManager::EnqueueCommand(Command command) {
     if (m_ForceOffline)
-        m_CommandsToFail.push_back(std::move(request));
+        m_CommandsToFail.push_back(std::move(command));
     else
-        m_CommandsQueue.push_back(std::move(request));
+        m_CommandsQueue.push_back(std::move(command));
 }
 
 bool TnManager::HasCommandToSend() const {
@@ -138,7 +138,7 @@ void TnManager::MaybeBootstrap() {
 // the token of a new sign-in, another sign-in wouldn't help, and that token is kept.
 void TnManager::OnBootstrapCallback(long responseCode) {
     const bool hasFailed = responseCode < 200 || responseCode >= 300 || Workshop::GetLocalPlayerId().empty();
-    if (hasFailed && responseCode != 401) return BootstrapAgainLater();
+    if (hasFailed && responseCode != 401) return ScheduleBootstrapRetry();
     if (responseCode != 401 || m_NumBoostrapCalls > 1) return;
     ClearToken();
     if (m_State != State::Authenticating) m_State = State::NeedsAuthentication;
@@ -147,10 +147,10 @@ void TnManager::OnBootstrapCallback(long responseCode) {
 
 // Without a successful bootstrap the game doesn't recognise the player's own levels and scores. So it is
 // repeated, and each pause is twice as long as the one before, up to a limit.
-void TnManager::BootstrapAgainLater() {
-    constexpr int FirstPauseSeconds = 10, MostDoublings = 6;
-    const int pause = FirstPauseSeconds << std::min(m_NumFailedBootstraps, MostDoublings);
-    m_NextBootstrapTime = BackEndSync::SpreadTimeAfter(pause);
+void TnManager::ScheduleBootstrapRetry() {
+    constexpr int FirstPauseSeconds = 10, MaxDoublings = 6;
+    const int pause = FirstPauseSeconds << std::min(m_NumFailedBootstraps, MaxDoublings);
+    m_NextBootstrapTime = BackEndSync::GetNextTimeWithJitter(pause);
     m_NumFailedBootstraps++;
     m_NumBoostrapCalls--;
     m_NeedsBootstrap = true;
@@ -173,18 +173,19 @@ void TnManager::OnUserAuthenticatedFail(long responseCode) {
 void TnManager::StoreToken() {
     const std::string path = m_TokenStoragePath;
     const bool hasFolder = engine::FolderExists(path.substr(0, path.rfind('/')));
-    const engine::Saving saving =
-        hasFolder ? WaitingSaves::Write(path, {m_CachedToken.begin(), m_CachedToken.end()})
+    const engine::AsyncSave saving =
+        hasFolder ? SaveRetryQueue::Write(path, {m_CachedToken.begin(), m_CachedToken.end()})
                   : engine::FileResult{ENOENT};
     saving.Then([path](engine::FileResult result) {
         if (!result)
-            engine::LogWarning("Tn: Exception " + result.Why() + " trying to write token to " + path);
+            engine::LogWarning("Tn: Exception " + result.ErrorMessage() + " trying to write token to " +
+                               path);
     });
 }
 
 void TnManager::ClearToken() {
     m_CachedToken.clear();
-    WaitingSaves::Delete(m_TokenStoragePath);
+    SaveRetryQueue::Delete(m_TokenStoragePath);
 }
 
 void TnManager::DumpEndpointCounters() const {

@@ -47,7 +47,7 @@ class TnManager : public engine::Component {
     bool ReadyToAuthenticate() const { return false; }
 
     // Exactly one of the command's two events is invoked, later in this frame or in a later one.
-    void EnqueueCommand(Command request);
+    void EnqueueCommand(Command command);
     bool HasCommandToSend() const;  // false while a command is in flight
 
     void OnUserAuthenticatedSuccess(const std::string& token);
@@ -65,13 +65,13 @@ class TnManager : public engine::Component {
     void OnCommandComplete(const engine::HttpReply& reply);
     // To bootstrap means to ask the service who is signed in (WorkshopBootstrap).
     void MaybeBootstrap();
-    void BootstrapAgainLater();
+    void ScheduleBootstrapRetry();
 
     std::string m_CachedToken;
     std::string m_TokenStoragePath;
     std::deque<Command> m_CommandsQueue;    // a command stays at the front while it is in flight
     std::vector<Command> m_CommandsToFail;  // enqueued while m_ForceOffline was set
-    engine::Http::Ticket m_CurrentProcessingCommand = 0;
+    engine::Http::RequestId m_CurrentProcessingCommand = 0;
     float m_NextCommandProcessTime = 0.0f;
     bool m_NeedsBootstrap = true;
     float m_NextBootstrapTime = 0.0f;

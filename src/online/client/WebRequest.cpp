@@ -32,7 +32,7 @@ HttpRequest GetTexture(const std::string& endpoint, const std::string& token) {
     return request;
 }
 
-engine::Http::Ticket DownloadTexture(const std::string& endpoint, OnTexture onTexture) {
+engine::Http::RequestId DownloadTexture(const std::string& endpoint, OnTexture onTexture) {
     const auto texture = std::make_shared<std::shared_ptr<engine::Texture>>();
     HttpRequest request = GetTexture(endpoint, TnManager::Token());
     request.prepare = [texture](const HttpReply& reply) { *texture = engine::DecodePicture(reply.body); };
@@ -55,10 +55,10 @@ std::string GetErrorMessage(const HttpReply& reply) {
 }
 
 std::string TextForLog(const HttpReply& reply, const std::string& secret) {
-    constexpr size_t Longest = 2000;
+    constexpr size_t MaxBytes = 2000;
     std::string text(reply.Text());
     if (!secret.empty()) text = Utils::ReplaceAll(std::move(text), secret, "***");
-    if (text.size() > Longest) text.replace(Longest, std::string::npos, "...");
+    if (text.size() > MaxBytes) text.replace(MaxBytes, std::string::npos, "...");
     std::ranges::replace_if(
         text, [](unsigned char c) { return c < ' '; }, ' ');
     return text;

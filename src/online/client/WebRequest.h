@@ -26,7 +26,7 @@ engine::HttpRequest GetTexture(const std::string& endpoint, const std::string& t
 
 // Sends a GetTexture request with the client's token. If the texture is null, the reply's `error` says why.
 using OnTexture = std::function<void(std::shared_ptr<const engine::Texture>, const engine::HttpReply&)>;
-engine::Http::Ticket DownloadTexture(const std::string& endpoint, OnTexture onTexture);
+engine::Http::RequestId DownloadTexture(const std::string& endpoint, OnTexture onTexture);
 
 // Read files that ship with the game. They lie unpacked beside the program, so no request is needed.
 std::optional<std::string> ReadAllText(const std::string& filepath);

@@ -30,21 +30,21 @@ NamedValue ItemParameter(const std::string& itemId) {
     return {"weekly_challenge_item_id", WeeklyChallenges::ConvertWeeklyChallengeLevelId(itemId)};
 }
 
-NamedValue PlaceParameter(const GalleryFilterParameters& filter) {
+NamedValue LevelParameter(const GalleryFilterParameters& filter) {
     if (!filter.m_LevelId.empty()) return {"leaderboard_id", filter.m_LevelId};
     if (!filter.m_ItemId.empty()) return ItemParameter(filter.m_ItemId);
     return {"world_id", filter.m_WorldId};
 }
 
-std::string QueryOf(const GalleryFilterParameters& filter) {
+std::string FormatQuery(const GalleryFilterParameters& filter) {
     std::string query = "?page=" + std::to_string(filter.m_PageNum);
-    for (const NamedValue& parameter : {PlaceParameter(filter), NamedValue{"ownership", filter.m_Ownership}})
+    for (const NamedValue& parameter : {LevelParameter(filter), NamedValue{"ownership", filter.m_Ownership}})
         if (!parameter.value.empty())
             query += "&" + parameter.name + "=" + engine::Url::EncodeQueryValue(parameter.value);
     return query + "&sort=" + filter.m_Sort + "&include_fails=" + (filter.m_IncludeFails ? "true" : "false");
 }
 
-engine::HttpForm FormOf(const GalleryUploadBody& body) {
+engine::HttpForm CreateUploadForm(const GalleryUploadBody& body) {
     engine::HttpForm form;
     form.AddField("build", body.m_Build);
     if (!body.m_LevelId.empty()) form.AddField("leaderboard_id", body.m_LevelId);
@@ -61,7 +61,7 @@ engine::HttpForm FormOf(const GalleryUploadBody& body) {
 }
 
 // A reply without paging data holds the only page.
-ResponseData::PaginationMeta PagingOf(const ResponseData::GalleryItemList& list) {
+ResponseData::PaginationMeta GetPaginationMeta(const ResponseData::GalleryItemList& list) {
     if (list.meta) return *list.meta;
     ResponseData::PaginationMeta whole;
     whole.current_page = whole.last_page = 1;
@@ -82,20 +82,20 @@ void Gallery::SetFilter(std::shared_ptr<const GalleryFilterParameters> parameter
 
 void Gallery::DownloadAllAsync() {
     if (!s_CurrentCacheFilter || !TnManager::m_Instance) return;
-    const std::string query = QueryOf(*s_CurrentCacheFilter);
+    const std::string query = FormatQuery(*s_CurrentCacheFilter);
     engine::LogInfo("Params " + query);
 
     const int request = ++s_NumCommands;
     s_ActiveCommands.insert(request);
     Command command(Command::Action::GalleryDownloadAll);
     command.AppendToUrl(query);
-    command.OnAnswer<ResponseData::GalleryItemList>([request](const auto& list, long responseCode) {
-        OnPageAnswered(request, list.get(), responseCode);
+    command.OnResponse<ResponseData::GalleryItemList>([request](const auto& list, long responseCode) {
+        OnPageResponse(request, list.get(), responseCode);
     });
     TnManager::Send(std::move(command));
 }
 
-void Gallery::OnPageAnswered(int request, const ResponseData::GalleryItemList* list, long responseCode) {
+void Gallery::OnPageResponse(int request, const ResponseData::GalleryItemList* list, long responseCode) {
     Panel_Gallery* window = GalleryWindow();
     if (s_ActiveCommands.erase(request) == 0) {
         if (window) window->DownloadCompleted(IGNORED_PAGE, 0, 0);
@@ -107,7 +107,7 @@ void Gallery::OnPageAnswered(int request, const ResponseData::GalleryItemList* l
 }
 
 void Gallery::StorePage(const ResponseData::GalleryItemList& list) {
-    const ResponseData::PaginationMeta paging = PagingOf(list);
+    const ResponseData::PaginationMeta paging = GetPaginationMeta(list);
     const int total = std::max(paging.total, 0), perPage = std::max(paging.per_page, 0);
     const int pageIndex = std::max(paging.current_page, 1) - 1;
     m_NumItemsPerPage = perPage;
@@ -148,28 +148,28 @@ void Gallery::CleanupDistantPages(int referencePage) {
 }
 
 void Gallery::UploadReplayAsync(const GalleryUploadBody& body, OnUploadReplay callback) {
-    Command command(Command::Action::GalleryUploadReplay, FormOf(body));
-    command.OnAnswer<ResponseData::GalleryItem>(
-        [tell = std::move(callback)](const Entry& entry, long responseCode) {
-            if (!tell) return;
-            if (!entry || entry->id.empty()) return tell(std::nullopt, Command::FailureMessage(responseCode));
-            tell(entry->id, "");
+    Command command(Command::Action::GalleryUploadReplay, CreateUploadForm(body));
+    command.OnResponse<ResponseData::GalleryItem>(
+        [callback = std::move(callback)](const Entry& entry, long responseCode) {
+            if (!callback) return;
+            if (!entry || entry->id.empty()) return callback({}, Command::FailureMessage(responseCode));
+            callback(entry->id, "");
         });
     TnManager::Send(std::move(command));
 }
 
 void Gallery::DeleteEntryAsync(const std::string& entryId, OnDeleteReplay callback) {
     Command command(Command::Action::GalleryDeleteEntry, entryId);
-    command.OnOutcome([entryId, tell = std::move(callback)](const std::string& failureMessage) {
-        if (failureMessage.empty()) ForgetEntry(entryId);
-        if (tell) tell(failureMessage);
+    command.OnCompleted([entryId, callback = std::move(callback)](const std::string& failureMessage) {
+        if (failureMessage.empty()) RemoveEntry(entryId);
+        if (callback) callback(failureMessage);
     });
     TnManager::Send(std::move(command));
 }
 
 // `m_NumItems` stays unchanged on purpose: the next reply then has a different total, which tells StorePage
 // that entries have moved to other pages.
-void Gallery::ForgetEntry(const std::string& entryId) {
+void Gallery::RemoveEntry(const std::string& entryId) {
     if (!CacheAvailable()) return;
     for (auto& page : *s_CurrentGalleryPageCache)
         std::erase_if(page.second, [&](const Entry& entry) { return entry->id == entryId; });

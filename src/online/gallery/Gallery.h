@@ -54,9 +54,9 @@ class Gallery {
     static void LaunchForCurrentLevel(const std::string& itemToOpen = {});
 
   private:
-    static void OnPageAnswered(int request, const ResponseData::GalleryItemList* list, long responseCode);
+    static void OnPageResponse(int request, const ResponseData::GalleryItemList* list, long responseCode);
     static void StorePage(const ResponseData::GalleryItemList& list);
-    static void ForgetEntry(const std::string& entryId);
+    static void RemoveEntry(const std::string& entryId);
 
     static inline std::shared_ptr<const GalleryFilterParameters> s_CurrentCacheFilter;
     static inline std::optional<std::map<int, Page>> s_CurrentGalleryPageCache;

@@ -38,14 +38,14 @@ void GooglePlayServicesCloudSave::Init() {
     PlatformLog::Write(" GooglePlayServicesCloudSave FetchAllSavedGames called at " + PlatformLog::Now());
     m_StartFetchAllSavesTime = engine::Time::Now();
     SavedGamesClient()->FetchAll(
-        [turn = ++m_FetchTurn](CloudStatus status, const std::vector<CloudFile>& files) {
-            if (turn == m_FetchTurn) OnFetchAllComplete(status, files);
+        [requestId = ++m_FetchRequestId](CloudStatus status, const std::vector<CloudFile>& files) {
+            if (requestId == m_FetchRequestId) OnFetchAllComplete(status, files);
         });
 }
 
 void GooglePlayServicesCloudSave::OnFetchAllComplete(CloudStatus status,
                                                      const std::vector<CloudFile>& files) {
-    m_FetchTurn++;
+    m_FetchRequestId++;
     PlatformLog::Write("Fetch All Saves Took " + PlatformLog::SecondsSince(m_StartFetchAllSavesTime) +
                        " seconds");
     m_TrackedSaveGameMetaData.clear();
@@ -62,7 +62,7 @@ void GooglePlayServicesCloudSave::UpdateManual() {
 }
 
 void GooglePlayServicesCloudSave::DropAllRequests() {
-    m_SaveTurn++;
+    m_SaveRequestId++;
     m_SaveItemsQueue.clear();
     for (size_t waiting = m_LoadItemsQueue.size(); waiting > 0; waiting--)
         FinishLoad(CloudStatus::InternalError, {});
@@ -92,22 +92,24 @@ void GooglePlayServicesCloudSave::AdvanceLoadQueue() {
     LogFileStep("Start Load", filename);
     head.m_IsLoading = true;
     head.m_StartLoadingTime = engine::Time::UnscaledNow();
-    SavedGamesClient()->Open(filename, std::bind_front(OnOpenedForLoad, ++m_LoadTurn));
+    SavedGamesClient()->Open(filename, std::bind_front(OnOpenedForLoad, ++m_LoadRequestId));
 }
 
-void GooglePlayServicesCloudSave::OnOpenedForLoad(Turn turn, CloudStatus status, const OpenedFile& file) {
-    if (turn != m_LoadTurn) return;
+void GooglePlayServicesCloudSave::OnOpenedForLoad(RequestId requestId, CloudStatus status,
+                                                  const OpenedFile& file) {
+    if (requestId != m_LoadRequestId) return;
     // An answer about another file is ignored. If the right one never comes, the load times out.
     if (file && file->filename != m_LoadItemsQueue.front().m_Filename) return;
     if (!CanBeUsed(status, file)) return FinishLoad(CloudStatus::InternalError, {});
     LogFileStep("Read Binary", file->filename);
-    SavedGamesClient()->Read(*file, [readTurn = ++m_LoadTurn](CloudStatus readStatus, const Bytes& bytes) {
-        if (readTurn == m_LoadTurn) FinishLoad(readStatus, bytes);
-    });
+    SavedGamesClient()->Read(*file,
+                             [readRequestId = ++m_LoadRequestId](CloudStatus readStatus, const Bytes& bytes) {
+                                 if (readRequestId == m_LoadRequestId) FinishLoad(readStatus, bytes);
+                             });
 }
 
 void GooglePlayServicesCloudSave::FinishLoad(CloudStatus status, const Bytes& bytes) {
-    m_LoadTurn++;
+    m_LoadRequestId++;
     const LoadCallback callback = std::move(m_LoadItemsQueue.front().m_Callback);
     m_LoadItemsQueue.pop_front();
     callback(status, bytes);
@@ -116,7 +118,7 @@ void GooglePlayServicesCloudSave::FinishLoad(CloudStatus status, const Bytes& by
 void GooglePlayServicesCloudSave::SaveAsync(const std::string& filename, const std::string& displayName,
                                             Bytes bytes, Bytes pngBytes) {
     if (!SavedGamesClient()) return;
-    m_NewerHere.insert(filename);
+    m_UnsyncedFiles.insert(filename);
     m_SaveItemsQueue.push_back({filename, displayName, std::move(bytes), std::move(pngBytes)});
 }
 
@@ -125,31 +127,33 @@ void GooglePlayServicesCloudSave::AdvanceSaveQueue() {
     m_SaveItemsQueue.front().m_IsSaving = true;
     const std::string filename = m_SaveItemsQueue.front().m_Filename;
     LogFileStep("Start Save", filename);
-    SavedGamesClient()->Open(filename, std::bind_front(OnOpenedForWrite, ++m_SaveTurn));
+    SavedGamesClient()->Open(filename, std::bind_front(OnOpenedForWrite, ++m_SaveRequestId));
 }
 
-void GooglePlayServicesCloudSave::OnOpenedForWrite(Turn turn, CloudStatus status, const OpenedFile& file) {
-    if (turn != m_SaveTurn) return;
+void GooglePlayServicesCloudSave::OnOpenedForWrite(RequestId requestId, CloudStatus status,
+                                                   const OpenedFile& file) {
+    if (requestId != m_SaveRequestId) return;
     // A copy, because an answer inside the call removes the item from the queue.
     const SaveItem item = m_SaveItemsQueue.front();
     // Never write into another file than the one that was requested.
     if (!CanBeUsed(status, file) || file->filename != item.m_Filename)
-        return OnWriteComplete(turn, CloudStatus::InternalError, {});
+        return OnWriteComplete(requestId, CloudStatus::InternalError, {});
     SavedGamesClient()->Commit(*file, item.m_DisplayName, item.m_PngBytes, item.m_Bytes,
-                               std::bind_front(OnWriteComplete, ++m_SaveTurn));
+                               std::bind_front(OnWriteComplete, ++m_SaveRequestId));
 }
 
 // A failed save is dropped, because the local file still has the data.
-void GooglePlayServicesCloudSave::OnWriteComplete(Turn turn, CloudStatus status, const OpenedFile& file) {
-    if (turn != m_SaveTurn) return;
-    m_SaveTurn++;
+void GooglePlayServicesCloudSave::OnWriteComplete(RequestId requestId, CloudStatus status,
+                                                  const OpenedFile& file) {
+    if (requestId != m_SaveRequestId) return;
+    m_SaveRequestId++;
     SaveItem item = std::move(m_SaveItemsQueue.front());
     m_SaveItemsQueue.pop_front();
     if (status != CloudStatus::Success || !file) return;
     LogFileStep("Write Complete", item.m_Filename);
     m_TrackedSaveGameMetaData[item.m_Filename] = {*file, std::move(item.m_Bytes)};
     if (std::ranges::count(m_SaveItemsQueue, item.m_Filename, &SaveItem::m_Filename) == 0)
-        m_NewerHere.erase(item.m_Filename);
+        m_UnsyncedFiles.erase(item.m_Filename);
 }
 
 void GooglePlayServicesCloudSave::DeleteAsync(const std::string& filename) {
@@ -184,7 +188,7 @@ bool GooglePlayServicesCloudSave::FileExistsInCloud(const std::string& filename)
 
 bool GooglePlayServicesCloudSave::ShouldLoadFromCloud(const std::string& filename,
                                                       int64_t lastModifiedLocalFileDateTime) {
-    if (lastModifiedLocalFileDateTime != 0 && m_NewerHere.contains(filename)) return false;
+    if (lastModifiedLocalFileDateTime != 0 && m_UnsyncedFiles.contains(filename)) return false;
     const auto tracked = m_TrackedSaveGameMetaData.find(filename);
     return tracked != m_TrackedSaveGameMetaData.end() &&
            tracked->second.m_MetaData.lastModifiedTicks > lastModifiedLocalFileDateTime;

@@ -47,27 +47,26 @@ class GooglePlayServicesCloudSave {
     static void SetBytesForTrackedSaveGameMetaData(const std::string& filename, const engine::Bytes& bytes);
 
   private:
-    // The platform may answer late or twice. Each request therefore gets a new number, its turn, and an
-    // answer counts only while its queue still waits for that turn.
-    using Turn = uint64_t;
+    // The platform may answer late or twice. Only an answer to the request that is awaited counts.
+    using RequestId = uint64_t;
     using OpenedFile = std::optional<engine::CloudFile>;
 
     static void OnFetchAllComplete(engine::CloudStatus status, const std::vector<engine::CloudFile>& files);
     static void DropAllRequests();
 
     static void AdvanceLoadQueue();
-    static void OnOpenedForLoad(Turn turn, engine::CloudStatus status, const OpenedFile& file);
+    static void OnOpenedForLoad(RequestId requestId, engine::CloudStatus status, const OpenedFile& file);
     static void FinishLoad(engine::CloudStatus status, const engine::Bytes& bytes);
 
     static void AdvanceSaveQueue();
-    static void OnOpenedForWrite(Turn turn, engine::CloudStatus status, const OpenedFile& file);
-    static void OnWriteComplete(Turn turn, engine::CloudStatus status, const OpenedFile& file);
+    static void OnOpenedForWrite(RequestId requestId, engine::CloudStatus status, const OpenedFile& file);
+    static void OnWriteComplete(RequestId requestId, engine::CloudStatus status, const OpenedFile& file);
 
     // Files whose latest save hasn't reached the cloud yet. The cloud stamps a file when it arrives, so an
     // earlier, slow save can look newer than the local file.
-    static inline std::set<std::string> m_NewerHere;
-    static inline Turn m_FetchTurn = 0;
-    static inline Turn m_LoadTurn = 0;
-    static inline Turn m_SaveTurn = 0;
+    static inline std::set<std::string> m_UnsyncedFiles;
+    static inline RequestId m_FetchRequestId = 0;
+    static inline RequestId m_LoadRequestId = 0;
+    static inline RequestId m_SaveRequestId = 0;
     static inline float m_StartFetchAllSavesTime = 0.0f;
 };

@@ -9,18 +9,18 @@
 
 namespace {
 
-LeaderBoards::Best StoredBest(const LeaderBoards::Scores& scores, const std::string& levelId) {
+LeaderBoards::BestScore FindBest(const LeaderBoards::Scores& scores, const std::string& levelId) {
     const auto found = scores.find(levelId);
     return found == scores.end() ? std::nullopt : found->second;
 }
 
-bool Beats(int score, const LeaderBoards::Best& best) {
+bool IsBetterScore(int score, const LeaderBoards::BestScore& best) {
     return !best || score < best->score;
 }
 
 // Only an invalid reply has a score of 0 or less. Stored, it would beat every bridge that the player builds
 // later.
-bool IsFree(const LeaderBoards::Best& best) {
+bool IsInvalidScore(const LeaderBoards::BestScore& best) {
     return best && best->score <= 0;
 }
 
@@ -47,21 +47,21 @@ void LeaderBoards::CacheFriendsResults(const std::string& levelId, bool unbreaki
                : LeaderboardCaches::CacheFriendsAny(levelId, response);
 }
 
-LeaderBoards::Best LeaderBoards::GetBestScoreFromCache(const std::string& levelId) {
-    return StoredBest(m_CachedBestScores, levelId);
+LeaderBoards::BestScore LeaderBoards::GetBestScoreFromCache(const std::string& levelId) {
+    return FindBest(m_CachedBestScores, levelId);
 }
 
-LeaderBoards::Best LeaderBoards::GetBestUnbrokenScoreFromCache(const std::string& levelId) {
-    return StoredBest(m_CachedBestUnbrokenScores, levelId);
+LeaderBoards::BestScore LeaderBoards::GetBestUnbrokenScoreFromCache(const std::string& levelId) {
+    return FindBest(m_CachedBestUnbrokenScores, levelId);
 }
 
-LeaderBoards::Best LeaderBoards::GetCachedPersonalBest(const std::string& levelId, bool unbreaking) {
-    const Best stored = StoredBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId);
+LeaderBoards::BestScore LeaderBoards::GetCachedPersonalBest(const std::string& levelId, bool unbreaking) {
+    const BestScore stored = FindBest(unbreaking ? m_CachedBestUnbrokenScores : m_CachedBestScores, levelId);
     const auto* lists = LeaderboardCaches::GetCached(levelId);
     if (!lists) return stored;
     const std::string player = Workshop::GetLocalPlayerId();
     const int listed = lists->GetScoreForOwnerId(player, unbreaking);
-    if (listed == ResponseData::MISSING_SCORE || !Beats(listed, stored)) return stored;
+    if (listed == ResponseData::MISSING_SCORE || !IsBetterScore(listed, stored)) return stored;
     // A run that is cheaper than the player's best unbroken one must have had a break.
     const bool didBreak = !unbreaking && listed < lists->GetScoreForOwnerId(player, true);
     return ResponseData::LeaderboardRankAndScore{.score = listed, .did_break = didBreak};
@@ -76,11 +76,11 @@ bool LeaderBoards::PlayerKnownToNotBeOnLeaderboard(const std::string& levelId) {
 }
 
 bool LeaderBoards::ScoreBetterThanCachedBestScore(const std::string& levelId, int score) {
-    return Beats(score, GetBestScoreFromCache(levelId));
+    return IsBetterScore(score, GetBestScoreFromCache(levelId));
 }
 
 bool LeaderBoards::ScoreBetterThanCachedBestUnbrokenScore(const std::string& levelId, int score) {
-    return Beats(score, GetBestUnbrokenScoreFromCache(levelId));
+    return IsBetterScore(score, GetBestUnbrokenScoreFromCache(levelId));
 }
 
 void LeaderBoards::CacheSubmitScoreResponse(const std::string& levelId,
@@ -95,12 +95,12 @@ void LeaderBoards::CacheSubmitScoreResponse(const std::string& levelId,
 void LeaderBoards::CacheOwnRankResponse(const std::string& levelId,
                                         ResponseData::LeaderboardDownloadOwnRankResponse& response) {
     auto& [any, unbroken] = response;
-    if ((unbroken && !any) || IsFree(any) || IsFree(unbroken)) {
+    if ((unbroken && !any) || IsInvalidScore(any) || IsInvalidScore(unbroken)) {
         engine::LogWarning("Unexpected logic in Cache Score");
     } else {
         // The service doesn't send `did_break` here. But if the best run is cheaper than the best unbroken
         // one, something must have broken in it.
-        if (any) any->did_break = Beats(any->score, unbroken);
+        if (any) any->did_break = IsBetterScore(any->score, unbroken);
         m_CachedBestScores[levelId] = any;
         m_CachedBestUnbrokenScores[levelId] = unbroken;
     }

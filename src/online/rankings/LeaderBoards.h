@@ -19,10 +19,10 @@ struct LeaderboardsUploadBody {
 // Each level has two lists: "any" for every run that passed, and "unbroken" for those in which nothing broke.
 class LeaderBoards {
   public:
-    using Best = std::optional<ResponseData::LeaderboardRankAndScore>;
+    using BestScore = std::optional<ResponseData::LeaderboardRankAndScore>;
     // The player's best scores by level id. If a key is missing, nothing is known yet; if its entry is empty,
     // the player has no score in that level.
-    using Scores = std::map<std::string, Best>;
+    using Scores = std::map<std::string, BestScore>;
     // In both callbacks, the response is null if the request failed.
     using OnUploaded =
         std::function<void(const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse*)>;
@@ -58,11 +58,11 @@ class LeaderBoards {
     static void CacheFriendsResults(const std::string& levelId, bool unbreaking,
                                     const ResponseData::LeaderboardFriendsDownloadReponse& response);
 
-    static Best GetBestScoreFromCache(const std::string& levelId);
-    static Best GetBestUnbrokenScoreFromCache(const std::string& levelId);
+    static BestScore GetBestScoreFromCache(const std::string& levelId);
+    static BestScore GetBestUnbrokenScoreFromCache(const std::string& levelId);
     // The better of the stored best score and the player's row in the level's top list, which may come from
     // another device.
-    static Best GetCachedPersonalBest(const std::string& levelId, bool unbreaking);
+    static BestScore GetCachedPersonalBest(const std::string& levelId, bool unbreaking);
     // Whether LeaderboardSlots can add the player's own best score to the published list.
     static bool HasACachedScoreThatCanBeInjected(const std::string& levelId, bool unbreakingOnly);
     static bool PlayerKnownToNotBeOnLeaderboard(const std::string& levelId);

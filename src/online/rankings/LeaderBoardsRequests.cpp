@@ -18,24 +18,24 @@
 
 namespace {
 
-// Requests of one kind, sent one at a time. A request stays at the front until it is answered, so that the
+// Requests of one kind, sent one at a time. A request stays at the front until it is completed, so that the
 // reply can be matched to it.
 template <class Request>
 struct RequestQueue {
     std::deque<Request> waiting;
     bool isInProgress = false;
 
-    void Pump(void (*send)(const Request&)) {
+    void SendNext(void (*send)(const Request&)) {
         if (isInProgress || waiting.empty()) return;
         isInProgress = true;
         send(waiting.front());
     }
 
-    Request TakeAnswered() {
+    Request PopCompleted() {
         isInProgress = false;
-        Request answered = std::move(waiting.front());
+        Request completed = std::move(waiting.front());
         waiting.pop_front();
-        return answered;
+        return completed;
     }
 };
 
@@ -54,7 +54,7 @@ struct OwnRankRequest {
 RequestQueue<LeaderboardUploadScore> m_ScoresToUpload;
 RequestQueue<std::string> m_LeaderboardsToDownload;
 RequestQueue<OwnRankRequest> m_LeaderboardOwnRanksToDownload;
-std::set<std::string> m_LevelsWithoutAnswer;  // whose top lists couldn't be downloaded the last time
+std::set<std::string> m_FailedDownloads;  // whose top lists couldn't be downloaded the last time
 
 bool HasChallengePrefix(const std::string& levelId) {
     return levelId.starts_with(WeeklyChallenges::LEVEL_ID_PREFIX);
@@ -62,7 +62,7 @@ bool HasChallengePrefix(const std::string& levelId) {
 
 // The reply's body is ignored: the service checks and ranks the score only later.
 void OnScoreAccepted() {
-    const LeaderboardUploadScore upload = m_ScoresToUpload.TakeAnswered();
+    const LeaderboardUploadScore upload = m_ScoresToUpload.PopCompleted();
     ResponseData::LeaderboardSubmitScoreResponse response;
     response.any = {.score = upload.m_Body.m_Value, .did_break = upload.m_DidBreak};
     if (!upload.m_DidBreak) response.unbroken = response.any;
@@ -71,7 +71,7 @@ void OnScoreAccepted() {
 }
 
 void OnScoreFailed() {
-    const LeaderboardUploadScore upload = m_ScoresToUpload.TakeAnswered();
+    const LeaderboardUploadScore upload = m_ScoresToUpload.PopCompleted();
     if (upload.m_OnUploadScoreCallback) upload.m_OnUploadScoreCallback(upload.m_LevelId, nullptr);
 }
 
@@ -86,7 +86,7 @@ void SendScore(const LeaderboardUploadScore& upload) {
                     std::string(upload.m_DidBreak ? "broken" : "unbroken"));
     command.AppendToUrl("?physics_engine_version=" +
                         std::to_string(KeloPhysics::World::m_PhysicsEngineVersion));
-    command.OnOutcome([](const std::string& failureMessage) {
+    command.OnCompleted([](const std::string& failureMessage) {
         if (failureMessage.empty()) return OnScoreAccepted();
         OnScoreFailed();
     });
@@ -94,21 +94,21 @@ void SendScore(const LeaderboardUploadScore& upload) {
 }
 
 void OnTopLists(const engine::HttpReply& reply) {
-    const std::string levelId = m_LeaderboardsToDownload.TakeAnswered();
+    const std::string levelId = m_LeaderboardsToDownload.PopCompleted();
     const auto json =
         Manifests::ReadJson(reply, "Download leaderboard cache failed: {0}", &engine::Json::IsObject);
-    constexpr long NoSuchFile = 404;  // as long as nobody has a score in the level
-    if (json || reply.status == NoSuchFile)
-        m_LevelsWithoutAnswer.erase(levelId);
+    constexpr long NotFound = 404;  // as long as nobody has a score in the level
+    if (json || reply.status == NotFound)
+        m_FailedDownloads.erase(levelId);
     else
-        m_LevelsWithoutAnswer.insert(levelId);
+        m_FailedDownloads.insert(levelId);
     if (!json) return;
     if (levelId.empty()) return engine::LogWarning("No level Id to match up with downloaded leaderboard");
     engine::LogInfo("Download leaderboard cache success for level '" + levelId + "'");
     LeaderboardCaches::Cache(levelId, ResponseData::Read<LeaderboardCaches::TopLists>(*json));
 }
 
-void AskForTopLists(const std::string& levelId) {
+void RequestTopLists(const std::string& levelId) {
     const bool isChallenge = WeeklyChallenges::IsAWeeklyChallenge(levelId);
     const std::string folder = isChallenge ? "leaderboards/challenges/scores/" : "leaderboards/scores/";
     const std::string name = isChallenge ? WeeklyChallenges::ConvertWeeklyChallengeLevelId(levelId) : levelId;
@@ -117,25 +117,25 @@ void AskForTopLists(const std::string& levelId) {
 }
 
 void OnOwnRanks(std::shared_ptr<ResponseData::LeaderboardDownloadOwnRankResponse> response, long) {
-    const OwnRankRequest request = m_LeaderboardOwnRanksToDownload.TakeAnswered();
+    const OwnRankRequest request = m_LeaderboardOwnRanksToDownload.PopCompleted();
     if (response) LeaderBoards::CacheOwnRankResponse(request.levelId, *response);
     if (request.callback) request.callback(request.levelId, response.get());
 }
 
-void AskForOwnRanks(const OwnRankRequest& request) {
+void RequestOwnRanks(const OwnRankRequest& request) {
     Command command(HasChallengePrefix(request.levelId) ? Command::Action::WeeklyChallengeDownloadOwnRank
                                                         : Command::Action::LeaderboardDownloadOwnRank,
                     WeeklyChallenges::ConvertWeeklyChallengeLevelId(request.levelId));
-    command.OnAnswer<ResponseData::LeaderboardDownloadOwnRankResponse>(OnOwnRanks);
+    command.OnResponse<ResponseData::LeaderboardDownloadOwnRankResponse>(OnOwnRanks);
     TnManager::Send(std::move(command));
 }
 
 }  // namespace
 
 void LeaderBoards::UpdateManual() {
-    m_ScoresToUpload.Pump(SendScore);
-    m_LeaderboardsToDownload.Pump(AskForTopLists);
-    m_LeaderboardOwnRanksToDownload.Pump(AskForOwnRanks);
+    m_ScoresToUpload.SendNext(SendScore);
+    m_LeaderboardsToDownload.SendNext(RequestTopLists);
+    m_LeaderboardOwnRanksToDownload.SendNext(RequestOwnRanks);
 }
 
 void LeaderBoards::UploadScoreAsync(LeaderboardsUploadBody body, const std::string& levelId, bool didBreak,
@@ -156,7 +156,7 @@ bool LeaderBoards::IsDownloading(const std::string& levelId) {
 }
 
 bool LeaderBoards::HasFailedToDownload(const std::string& levelId) {
-    return m_LevelsWithoutAnswer.contains(levelId);
+    return m_FailedDownloads.contains(levelId);
 }
 
 bool LeaderBoards::IsDownloading() {

@@ -35,12 +35,12 @@
 
 namespace {
 
-constexpr size_t MostSubmittedBytes = 4 << 20;  // far larger than any bridge that could be simulated in time
+constexpr size_t MaxSubmittedBytes = 4 << 20;  // far larger than any bridge that could be simulated in time
 
 BridgeSaveData ReadSubmittedBridge(const engine::Bytes& zipped) {
     BridgeSaveData bridge;
     size_t offset = 0;
-    bridge.DeserializeBinary(Utils::UnZipPayload(zipped, MostSubmittedBytes), offset);
+    bridge.DeserializeBinary(Utils::UnZipPayload(zipped, MaxSubmittedBytes), offset);
     return bridge;
 }
 
@@ -59,7 +59,7 @@ void LogValidation(const std::string& text) {
     engine::LogInfo("LeaderBoardValidate: " + text);
 }
 
-void WarnOfValidation(const std::string& text) {
+void WarnValidation(const std::string& text) {
     engine::LogWarning("LeaderBoardValidate: " + text);
 }
 
@@ -81,15 +81,15 @@ void LeaderboardValidate::Init() {
     HasVerdict() = false;
 }
 
-void LeaderboardValidate::Supervise(const std::function<void()>& judge) {
+void LeaderboardValidate::RunInChildProcess(const std::function<void()>& validate) {
     const pid_t process = fork();
     if (process == 0) {
         // Ends this child if the server ends the parent.
         prctl(PR_SET_PDEATHSIG, SIGKILL);
-        judge();
+        validate();
         std::_Exit(0);
     }
-    if (process < 0) return judge();
+    if (process < 0) return validate();
     waitpid(process, nullptr, 0);
     LogVerdict(LeaderboardValidateResult::ERROR);
 }
@@ -133,16 +133,16 @@ bool LeaderboardValidate::IsForWeeklyChallenge() {
 void LeaderboardValidate::OnSaveDownloaded(const engine::HttpReply& reply) {
     if (reply.HasFailed())
         return EndValidationInError(
-            "Workshop savefile download failure: " + WebRequest::GetErrorMessage(reply), WarnOfValidation);
+            "Workshop savefile download failure: " + WebRequest::GetErrorMessage(reply), WarnValidation);
     if (!LoadSaveFromBinary(reply.body)) {
-        WarnOfValidation("Failed to load savefile");
+        WarnValidation("Failed to load savefile");
         return SendResultsAndQuit(LeaderboardValidateResult::FAIL);
     }
     if (const CampaignLevel* level = CampaignWorlds::GetLevelFromId(m_LevelID))
         return LoadCampaignLevel(*level);
     if (m_ItemID == INVALID_ITEM_ID)
         return EndValidationInError(
-            "Trying to perform validation for workshop level but itemID is " + m_ItemID, WarnOfValidation);
+            "Trying to perform validation for workshop level but itemID is " + m_ItemID, WarnValidation);
     if (const Item stored = PersistentWorkshopItems::GetItem(m_ItemID)) return LoadWorkshopLevel(stored);
     m_State = LeaderboardValidateState::READY_FOR_DOWNLOAD_ITEM;
 }
@@ -161,7 +161,7 @@ bool LeaderboardValidate::LoadSaveFromBinary(const engine::Bytes& zipped) {
 void LeaderboardValidate::ProcessDownload() {
     if (m_State != LeaderboardValidateState::READY_FOR_DOWNLOAD_ITEM) return;
     // The list of challenges is still being downloaded.
-    if (IsForWeeklyChallenge() && engine::Http::CountUnanswered() > 0) return;
+    if (IsForWeeklyChallenge() && engine::Http::CountPending() > 0) return;
     m_State = LeaderboardValidateState::DOWNLOADING_ITEM;
     if (IsForWeeklyChallenge()) return OnItemRead(WeeklyChallenges::GetWeeklyChallengeByItemId(m_ItemID));
     Workshop::ReadItemInternalAsync(m_ItemID, [](const Item& item, long) { OnItemRead(item); });
@@ -176,7 +176,7 @@ void LeaderboardValidate::OnItemRead(const Item& item) {
 void LeaderboardValidate::OnPayloadDownloaded(const engine::HttpReply& reply) {
     if (reply.HasFailed())
         return EndValidationInError(
-            "Workshop payload download failure: " + WebRequest::GetErrorMessage(reply), WarnOfValidation);
+            "Workshop payload download failure: " + WebRequest::GetErrorMessage(reply), WarnValidation);
     LogValidation("Download Workshop payload success");
     PersistentWorkshopItems::Create(m_DownloadedItem, {}, reply.body);
     if (!PersistentWorkshopItems::Exists(m_DownloadedItem->id))
@@ -203,7 +203,7 @@ void LeaderboardValidate::ProcessBuildMode() {
     // Nobody is watching, so each frame may simulate as much as it can.
     engine::Window::SetFrameRate(10000);
     engine::Quality::SetVerticalSyncCount(0);
-    engine::Time::SetLongestFrame(100.0f);
+    engine::Time::SetMaxFrameTime(100.0f);
     GameStateManager::SwitchToState(GameState::SIM);
     m_State = LeaderboardValidateState::SIMULATING;
 }

@@ -36,14 +36,14 @@ class LeaderboardValidate {
     static constexpr const char* INVALID_ITEM_ID = "false";  // passed as the item id of a campaign level
     static constexpr float TIMEOUT_SECONDS = 30.0f;          // for the run, in real time
     // For the whole process, including downloads and loading.
-    static constexpr int LONGEST_PROCESS_SECONDS = 90;
+    static constexpr int PROCESS_TIMEOUT_SECONDS = 90;
 
     static inline LeaderboardValidateState m_State = LeaderboardValidateState::IDLE;
 
     static void Init();
-    // Runs `judge` in a child process. Should a submitted bridge crash that process or use up its memory, the
-    // parent still logs a verdict.
-    static void Supervise(const std::function<void()>& judge);
+    // Runs `validate` in a child process. Should a submitted bridge crash that process or use up its memory,
+    // the parent still logs a verdict.
+    static void RunInChildProcess(const std::function<void()>& validate);
     // The values after the switch are one of these:
     // -validateScore <level id> <item id> <score> <address of the bridge>
     // -validateScore WC.<challenge id> <score> <address of the bridge>
@@ -56,7 +56,7 @@ class LeaderboardValidate {
     static void SendResultsAfterSimulation(bool pass, int score);
     static void SendResultsAndQuit(LeaderboardValidateResult result);
     // Logs only the first verdict, and returns false for later ones. Can be called from any thread, and also
-    // from the parent process of Supervise.
+    // from the parent process of RunInChildProcess.
     static bool LogVerdict(LeaderboardValidateResult result);
 
   private:

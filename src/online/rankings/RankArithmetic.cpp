@@ -21,21 +21,21 @@ std::span<const BucketSlot> Percentiles(const LeaderboardBucketsForLevel& level,
     return all.first(std::min<size_t>(all.size(), LeaderboardBuckets::NUM_BUCKETS));
 }
 
-auto FindBucketHolding(std::span<const BucketSlot> slots, int score) {
+auto FindBucketForScore(std::span<const BucketSlot> slots, int score) {
     return std::ranges::find_if(slots, [score](const BucketSlot& slot) {
         return slot && slot->m_StartScore <= score && score <= slot->m_EndScore;
     });
 }
 
-float Span(int from, int to) {
+float Delta(int from, int to) {
     return static_cast<float>(int64_t{to} - from);
 }
 
 int InterpolateRank(const LeaderboardBucket& bucket, int score) {
     if (bucket.m_StartScore == bucket.m_EndScore) return bucket.m_StartRank;
-    const float share = Span(bucket.m_StartScore, score) / Span(bucket.m_StartScore, bucket.m_EndScore);
+    const float fraction = Delta(bucket.m_StartScore, score) / Delta(bucket.m_StartScore, bucket.m_EndScore);
     return engine::RoundToInt(
-        engine::Lerp(static_cast<float>(bucket.m_StartRank), static_cast<float>(bucket.m_EndRank), share));
+        engine::Lerp(static_cast<float>(bucket.m_StartRank), static_cast<float>(bucket.m_EndRank), fraction));
 }
 
 int FirstStartScorePastTopList(const LeaderboardBucketsForLevel::Buckets& slots) {
@@ -44,8 +44,7 @@ int FirstStartScorePastTopList(const LeaderboardBucketsForLevel::Buckets& slots)
     return MISSING_SCORE;
 }
 
-// Adds 1 without overflow.
-int OneMore(int number) {
+int IncrementWithoutOverflow(int number) {
     return engine::ToInt(number + 1.0);
 }
 
@@ -79,7 +78,7 @@ int LeaderboardDownloadReponse::GetRankForScore(int score, bool unbreaking) cons
 int LeaderboardDownloadReponse::CountRanksWith(int score, const std::string& ownerId, bool unbreaking) const {
     const bool isNew =
         ScoreInTop1000(score, unbreaking) && GetScoreForOwnerId(ownerId, unbreaking) == MISSING_SCORE;
-    return isNew ? OneMore(CountRanks(unbreaking)) : CountRanks(unbreaking);
+    return isNew ? IncrementWithoutOverflow(CountRanks(unbreaking)) : CountRanks(unbreaking);
 }
 
 int LeaderboardDownloadReponse::GetPercentileForRank(int rank, int score, const std::string& ownerId,
@@ -107,16 +106,16 @@ bool LeaderboardBucket::IsDifferentFrom(const LeaderboardBucket& other) const {
 
 int LeaderboardBucketsForLevel::GetInterpolatedRank(int score, bool unbreaking) const {
     const auto slots = Percentiles(*this, unbreaking);
-    if (const auto slot = FindBucketHolding(slots, score); slot != slots.end())
+    if (const auto slot = FindBucketForScore(slots, score); slot != slots.end())
         return InterpolateRank(**slot, score);
     const auto last =
         std::find_if(slots.rbegin(), slots.rend(), [](const auto& slot) { return slot.has_value(); });
-    return last == slots.rend() ? 1 : OneMore((*last)->m_EndRank);
+    return last == slots.rend() ? 1 : IncrementWithoutOverflow((*last)->m_EndRank);
 }
 
 int LeaderboardBucketsForLevel::GetPercentile(int score, bool unbreaking) const {
     const auto slots = Percentiles(*this, unbreaking);
-    const auto slot = FindBucketHolding(slots, score);
+    const auto slot = FindBucketForScore(slots, score);
     return slot == slots.end() ? LeaderboardBuckets::NUM_BUCKETS : static_cast<int>(slot - slots.begin()) + 1;
 }
 

@@ -21,15 +21,15 @@ int WeekOfYear(CalendarDay day, int year) {
 
 }  // namespace
 
-WeeklyChallengesCalendar::Moment WeeklyChallengesCalendar::Now() {
-    return Moment(std::chrono::seconds((m_UtcTicks() - engine::TicksAt1970) / engine::TicksPerSecond));
+WeeklyChallengesCalendar::TimePoint WeeklyChallengesCalendar::Now() {
+    return TimePoint(std::chrono::seconds((m_UtcTicks() - engine::TicksAt1970) / engine::TicksPerSecond));
 }
 
 int WeeklyChallengesCalendar::GetWeekRelativeToBaseline() {
     return GetWeekRelativeToBaseline(Now(), WeeklyChallenges::m_StartYear, WeeklyChallenges::m_StartWeek);
 }
 
-int WeeklyChallengesCalendar::GetWeekRelativeToBaseline(Moment utcDateTime, int baselineYear,
+int WeeklyChallengesCalendar::GetWeekRelativeToBaseline(TimePoint utcDateTime, int baselineYear,
                                                         int baselineWeek) {
     const Day day = DayOf(utcDateTime);
     int year = static_cast<int>(std::chrono::year_month_day(day).year());

@@ -10,15 +10,15 @@
 // days of December never belong to the next year's first week: the week changes on 1 January instead.
 class WeeklyChallengesCalendar {
   public:
-    using Moment = std::chrono::sys_seconds;
+    using TimePoint = std::chrono::sys_seconds;
     using Day = std::chrono::sys_days;
 
     static inline int64_t (*m_UtcTicks)() = engine::Time::UtcTicks;  // tests replace the clock
 
-    static Moment Now();
-    static Day DayOf(Moment moment) { return std::chrono::floor<std::chrono::days>(moment); }
+    static TimePoint Now();
+    static Day DayOf(TimePoint time) { return std::chrono::floor<std::chrono::days>(time); }
 
     static int GetWeekRelativeToBaseline();  // the current week; the first challenge has week 1
-    static int GetWeekRelativeToBaseline(Moment utcDateTime, int baselineYear, int baselineWeek);
+    static int GetWeekRelativeToBaseline(TimePoint utcDateTime, int baselineYear, int baselineWeek);
     static int GetWeeksInYear(int year);
 };

@@ -21,24 +21,24 @@ void SendNextDifferences(const Ids& chosen, const Ids& confirmed, Send add, Send
 // Finds the next element after `last` that fits, and starts again at the beginning after the last one. That
 // way an id that keeps failing doesn't hold up the others.
 template <class Sorted, class Fits>
-auto FindInTurn(Sorted& all, const std::string& last, Fits fits) {
+auto FindNextRoundRobin(Sorted& all, const std::string& last, Fits fits) {
     const auto next = std::find_if(all.upper_bound(last), all.end(), fits);
     return next == all.end() ? std::find_if(all.begin(), all.end(), fits) : next;
 }
 // Sends a command about `id`, unless nobody is signed in. `onConfirmed` is called on success, and also if the
 // service refuses the command for good, since trying again would be pointless. After other failures it isn't
 // called.
-void Tell(Command::Action action, const std::string& id,
-          std::function<void(const std::string& id)> onConfirmed);
+void SendChange(Command::Action action, const std::string& id,
+                std::function<void(const std::string& id)> onConfirmed);
 // How many players have endorsed `id`: the service's count, corrected by the player's own choice if the
 // service hasn't confirmed that yet.
-int CountWithOwn(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
+int AdjustCount(int count, const std::string& id, const Ids& chosen, const Ids& confirmed);
 // Record in the profile's second list what the service has confirmed. Only changes are logged and saved.
-void NoteAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
-void NoteRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);
+void ConfirmAdded(Ids& confirmed, const std::string& id, const std::string& logLine);
+void ConfirmRemoved(Ids& confirmed, const std::string& id, const std::string& logLine);
 
 // One to two times `interval` (in seconds) from now, in unscaled time. It is random so that players don't all
 // call at once.
-float SpreadTimeAfter(int interval);
+float GetNextTimeWithJitter(int interval);
 
 }  // namespace BackEndSync

@@ -41,7 +41,7 @@ void ArchiveDefinition(RecordArchive& archive, std::shared_ptr<ResponseData::Cam
 }
 
 template <class Definition>
-struct DownloadFileHead {
+struct DownloadFileHeader {
     std::shared_ptr<Definition> definition;
 
     void SerializeBinary(RecordArchive& archive) {
@@ -52,21 +52,21 @@ struct DownloadFileHead {
     }
 };
 
-void WriteMoment(engine::Bytes& bytes, int64_t ticks) {
+void WriteTicks(engine::Bytes& bytes, int64_t ticks) {
     ByteSerializer::SerializeUlong(bytes, static_cast<uint64_t>(ticks));
 }
 
-int64_t ReadMoment(const engine::Bytes& bytes, size_t& offset) {
+int64_t ReadTicks(const engine::Bytes& bytes, size_t& offset) {
     return static_cast<int64_t>(ByteSerializer::DeserializeUlong(bytes, offset));
 }
 
 }  // namespace
 
 engine::Bytes PersistentWorkshopItem::SerializeBinary() const {
-    engine::Bytes bytes = RecordArchive::Write(DownloadFileHead<ResponseData::Item>{definition});
+    engine::Bytes bytes = RecordArchive::Write(DownloadFileHeader<ResponseData::Item>{definition});
     ByteSerializer::SerializeByteArray(bytes, payloadData);
     ByteSerializer::SerializeByteArray(bytes, previewData);
-    WriteMoment(bytes, m_LastPlayed);
+    WriteTicks(bytes, m_LastPlayed);
     ByteSerializer::SerializeBool(bytes, m_Subscribed);
     return bytes;
 }
@@ -74,19 +74,19 @@ engine::Bytes PersistentWorkshopItem::SerializeBinary() const {
 PersistentWorkshopItem PersistentWorkshopItem::DeserializeBinary(const engine::Bytes& bytes) {
     size_t offset = 0;
     PersistentWorkshopItem item;
-    item.definition = RecordArchive::Read<DownloadFileHead<ResponseData::Item>>(bytes, offset).definition;
+    item.definition = RecordArchive::Read<DownloadFileHeader<ResponseData::Item>>(bytes, offset).definition;
     item.payloadData = ByteSerializer::DeserializeByteArray(bytes, offset);
     item.previewData = ByteSerializer::DeserializeByteArray(bytes, offset);
-    item.m_LastPlayed = ReadMoment(bytes, offset);
+    item.m_LastPlayed = ReadTicks(bytes, offset);
     item.m_Subscribed = ByteSerializer::DeserializeBool(bytes, offset);
     return item;
 }
 
 engine::Bytes PersistentWorkshopCampaign::SerializeBinary() const {
-    engine::Bytes bytes = RecordArchive::Write(DownloadFileHead<ResponseData::Campaign>{definition});
+    engine::Bytes bytes = RecordArchive::Write(DownloadFileHeader<ResponseData::Campaign>{definition});
     ByteSerializer::SerializeBool(bytes, m_WinMessageHasBeenShown);
-    WriteMoment(bytes, m_LastPlayed);
-    WriteMoment(bytes, m_LastSaved);
+    WriteTicks(bytes, m_LastPlayed);
+    WriteTicks(bytes, m_LastSaved);
     ByteSerializer::SerializeBool(bytes, m_Subscribed);
     return bytes;
 }
@@ -95,10 +95,10 @@ PersistentWorkshopCampaign PersistentWorkshopCampaign::DeserializeBinary(const e
     size_t offset = 0;
     PersistentWorkshopCampaign campaign;
     campaign.definition =
-        RecordArchive::Read<DownloadFileHead<ResponseData::Campaign>>(bytes, offset).definition;
+        RecordArchive::Read<DownloadFileHeader<ResponseData::Campaign>>(bytes, offset).definition;
     campaign.m_WinMessageHasBeenShown = ByteSerializer::DeserializeBool(bytes, offset);
-    campaign.m_LastPlayed = ReadMoment(bytes, offset);
-    campaign.m_LastSaved = ReadMoment(bytes, offset);
+    campaign.m_LastPlayed = ReadTicks(bytes, offset);
+    campaign.m_LastSaved = ReadTicks(bytes, offset);
     campaign.m_Subscribed = ByteSerializer::DeserializeBool(bytes, offset);
     return campaign;
 }

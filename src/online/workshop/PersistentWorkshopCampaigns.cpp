@@ -11,7 +11,7 @@ void PersistentWorkshopCampaigns::Init(const std::string& parentWorkshopCachePat
 
 void PersistentWorkshopCampaigns::LoadAll() {
     m_Campaigns.LoadFiles();
-    ClassicCampaigns::Shipped().AddCampaigns();
+    ClassicCampaigns::Instance().AddCampaigns();
 }
 
 void PersistentWorkshopCampaigns::UpdateManual() {
@@ -33,7 +33,7 @@ void PersistentWorkshopCampaigns::Create(const std::shared_ptr<ResponseData::Cam
     Save(m_Campaigns.Put({campaign}));
 }
 
-engine::Saving PersistentWorkshopCampaigns::Save(PersistentWorkshopCampaign& campaign) {
+engine::AsyncSave PersistentWorkshopCampaigns::Save(PersistentWorkshopCampaign& campaign) {
     campaign.m_LastSaved = engine::Time::LocalTicks();
     return m_Campaigns.Save(campaign);
 }

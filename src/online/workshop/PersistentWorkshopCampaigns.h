@@ -41,6 +41,6 @@ class PersistentWorkshopCampaigns {
 
     // Replaces an earlier download, in memory even if the file can't be written.
     static void Create(const std::shared_ptr<ResponseData::Campaign>& campaign);
-    static engine::Saving Save(PersistentWorkshopCampaign& campaign);
+    static engine::AsyncSave Save(PersistentWorkshopCampaign& campaign);
     static void Delete(const std::string& campaignId) { m_Campaigns.Delete(campaignId); }
 };

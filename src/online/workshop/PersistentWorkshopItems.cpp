@@ -14,7 +14,7 @@ void PersistentWorkshopItems::Init(const std::string& parentWorkshopCachePath) {
 
 void PersistentWorkshopItems::LoadAll() {
     m_Items.LoadFiles();
-    ClassicCampaigns::Shipped().AddLevels();
+    ClassicCampaigns::Instance().AddLevels();
 }
 
 void PersistentWorkshopItems::UpdateManual() {
@@ -52,7 +52,7 @@ void PersistentWorkshopItems::Create(const std::shared_ptr<ResponseData::Item>& 
         {item, {payloadData.begin(), payloadData.end()}, {previewData.begin(), previewData.end()}}));
 }
 
-void PersistentWorkshopItems::KeepPreview(const ResponseData::Item& item) {
+void PersistentWorkshopItems::SavePreview(const ResponseData::Item& item) {
     PersistentWorkshopItem* stored = Get(item.id);
     if (!stored || stored->definition->lastUpdate != item.lastUpdate ||
         stored->previewData == item.m_PreviewData)

@@ -45,8 +45,8 @@ class PersistentWorkshopItems {
     // Replaces an earlier download, in memory even if the file can't be written.
     static void Create(const std::shared_ptr<ResponseData::Item>& item, std::span<const uint8_t> previewData,
                        std::span<const uint8_t> payloadData);
-    static engine::Saving Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
-    static void KeepPreview(const ResponseData::Item& item);  // the picture may arrive after the level
-    static engine::Saving Delete(const std::string& itemId) { return m_Items.Delete(itemId); }
+    static engine::AsyncSave Save(const PersistentWorkshopItem& item) { return m_Items.Save(item); }
+    static void SavePreview(const ResponseData::Item& item);  // the picture may arrive after the level
+    static engine::AsyncSave Delete(const std::string& itemId) { return m_Items.Delete(itemId); }
     static void SetItemAsPlayed(const std::string& itemId);
 };

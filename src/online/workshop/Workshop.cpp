@@ -23,7 +23,7 @@
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/GameUI.h"
 #include "ui/online/workshop/Panel_Workshop.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 namespace {
 
@@ -51,7 +51,7 @@ void Workshop::UpdateManual() {
     if (engine::Time::UnscaledNow() > m_NextSyncEndorsementsTime) {
         BackEndSync::SendNextDifferences(Profile::m_EndorsedItemIds, Profile::m_EndorsedItemIdsBackEnd,
                                          EndorseItemAsync, UnEndorseItemAsync);
-        m_NextSyncEndorsementsTime = BackEndSync::SpreadTimeAfter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
+        m_NextSyncEndorsementsTime = BackEndSync::GetNextTimeWithJitter(SYNC_ENDORSEMENTS_INTERVAL_SECONDS);
     }
     WorkshopCampaign::UpdateManual();
     WorkshopFollowing::UpdateManual();
@@ -94,7 +94,7 @@ std::string Workshop::FormatNumEndorsements(int count) {
 }
 
 engine::Color Workshop::GetEndorsementIconColor(bool endorsedByPlayer) {
-    return endorsedByPlayer ? GameLook::BudgetTextGreen() : engine::Color::White();
+    return endorsedByPlayer ? GameUIBase::BudgetTextGreen() : engine::Color::White();
 }
 
 std::shared_ptr<const engine::Picture> Workshop::GetSpriteForWinRate(float winRate) {

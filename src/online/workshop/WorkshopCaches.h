@@ -60,13 +60,13 @@ class WorkshopPageCache {
     }
 
   private:
-    struct KeptPage {
+    struct CachedPage {
         Page records;
         float time = 0.0f;
     };
 
     WorkshopSearchFilter m_Filter;
-    std::map<int, KeptPage> m_Pages;
+    std::map<int, CachedPage> m_Pages;
 };
 
 // The cached pages of the workshop's levels and of its campaigns.

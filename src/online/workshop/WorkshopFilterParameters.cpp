@@ -40,10 +40,10 @@ WorkshopFilterParameters WorkshopFilterParameters::OwnItems(int pageNum) {
     return {pageNum, 100, filter};  // levels per page
 }
 
-void WorkshopFilterParameters::SetWinRateRange(engine::Vector2 shares) {
-    const auto percent = [](float share) { return std::clamp(engine::RoundToInt(share * 100.0f), 0, 100); };
-    m_WinRateMin = percent(shares.x);
-    m_WinRateMax = percent(shares.y);
+void WorkshopFilterParameters::SetWinRateRange(engine::Vector2 range) {
+    const auto percent = [](float ratio) { return std::clamp(engine::RoundToInt(ratio * 100.0f), 0, 100); };
+    m_WinRateMin = percent(range.x);
+    m_WinRateMax = percent(range.y);
 }
 
 std::string WorkshopFilterParameters::ResolveOrderBy(WorkshopSortBy sortBy) {

@@ -28,7 +28,7 @@ struct WorkshopFilterParameters {
     WorkshopFilterParameters(int pageNum, int perPage, const WorkshopSearchFilter& filter);
     static WorkshopFilterParameters OwnItems(int pageNum);  // what the player has published, newest first
 
-    void SetWinRateRange(engine::Vector2 shares);  // from x to y, where 1 means 100%
+    void SetWinRateRange(engine::Vector2 range);  // from x to y, where 1 means 100%
 
     static std::string ResolveOrderBy(WorkshopSortBy sortBy);
     static std::string ResolveTimeframe(WorkshopTimeframe timeframe);

@@ -32,19 +32,19 @@ bool WorkshopFollowing::IsFollowingUserId(const std::string& userId) {
 }
 
 void WorkshopFollowing::FollowPlayerAsync(const std::string& userId) {
-    BackEndSync::Tell(Command::Action::UserFollow, userId, FollowPlayerComplete);
+    BackEndSync::SendChange(Command::Action::UserFollow, userId, FollowPlayerComplete);
 }
 
 void WorkshopFollowing::UnFollowPlayerAsync(const std::string& userId) {
-    BackEndSync::Tell(Command::Action::UserUnfollow, userId, UnFollowPlayerComplete);
+    BackEndSync::SendChange(Command::Action::UserUnfollow, userId, UnFollowPlayerComplete);
 }
 
 void WorkshopFollowing::FollowPlayerComplete(const std::string& userId) {
-    BackEndSync::NoteAdded(Profile::m_FollowingUserIdsBackEnd, userId,
-                           "ADDED " + userId + " to followed users on back end");
+    BackEndSync::ConfirmAdded(Profile::m_FollowingUserIdsBackEnd, userId,
+                              "ADDED " + userId + " to followed users on back end");
 }
 
 void WorkshopFollowing::UnFollowPlayerComplete(const std::string& userId) {
-    BackEndSync::NoteRemoved(Profile::m_FollowingUserIdsBackEnd, userId,
-                             "REMOVED " + userId + " from followed users on back end");
+    BackEndSync::ConfirmRemoved(Profile::m_FollowingUserIdsBackEnd, userId,
+                                "REMOVED " + userId + " from followed users on back end");
 }

@@ -38,9 +38,9 @@ void WorkshopLevelDownload::Start(std::shared_ptr<ResponseData::Item> item, OnDo
     });
 }
 
-void WorkshopLevelDownload::LogOutcome(const std::string& failure) {
-    if (failure.empty())
+void WorkshopLevelDownload::LogOutcome(const std::string& failureMessage) {
+    if (failureMessage.empty())
         engine::LogInfo("Download Workshop payload success");
     else
-        engine::LogWarning("Workshop payload download failure: " + failure);
+        engine::LogWarning("Workshop payload download failure: " + failureMessage);
 }

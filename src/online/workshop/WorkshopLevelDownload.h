@@ -13,8 +13,8 @@ struct Item;
 // earlier one stays.
 class WorkshopLevelDownload {
   public:
-    using OnDone = std::function<void(const std::string& failure)>;  // empty if the level was stored
+    using OnDone = std::function<void(const std::string& failureMessage)>;  // empty if the level was stored
 
     static void Start(std::shared_ptr<ResponseData::Item> item, OnDone onDone);
-    static void LogOutcome(const std::string& failure);
+    static void LogOutcome(const std::string& failureMessage);
 };

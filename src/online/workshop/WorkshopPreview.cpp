@@ -26,9 +26,9 @@ PointOfView BuildViewOfLevel() {
 
 void AimAtLevel(engine::Camera& camera) {
     const PointOfView view = BuildViewOfLevel();
-    // A wide screen shows more at its sides than the picture's shape holds, so zoom out to include that.
+    // A wide screen shows more at its sides than fits into the picture, so zoom out to include that.
     camera.m_OrthographicSize =
-        view.m_OrthographicsSize * std::max(1.0f, engine::Screen::Shape() / camera.Aspect());
+        view.m_OrthographicsSize * std::max(1.0f, engine::Screen::Aspect() / camera.Aspect());
     camera.GetTransform().SetPositionAndRotation(view.m_Pos, view.m_Rot);
 }
 

@@ -15,24 +15,24 @@ namespace {
 using ItemPage = std::shared_ptr<ResponseData::ItemList>;
 
 template <class Record>
-void AskWorkshop(Command command, std::function<void(std::shared_ptr<Record>, long)> onAnswer) {
-    command.OnAnswer<Record>(std::move(onAnswer));
+void SendWorkshopCommand(Command command, std::function<void(std::shared_ptr<Record>, long)> onResponse) {
+    command.OnResponse<Record>(std::move(onResponse));
     TnManager::Send(std::move(command));
 }
 
-void CountOwnEndorsement(ResponseData::Item& item) {
-    item.endorsments = BackEndSync::CountWithOwn(item.endorsments, item.id, Profile::m_EndorsedItemIds,
-                                                 Profile::m_EndorsedItemIdsBackEnd);
+void AdjustEndorsementCount(ResponseData::Item& item) {
+    item.endorsments = BackEndSync::AdjustCount(item.endorsments, item.id, Profile::m_EndorsedItemIds,
+                                                Profile::m_EndorsedItemIdsBackEnd);
 }
 
-void AskForItemPage(const WorkshopFilterParameters& parameters,
-                    std::function<void(const ItemPage&)> onAnswer) {
+void RequestItemPage(const WorkshopFilterParameters& parameters,
+                     std::function<void(const ItemPage&)> onResponse) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(parameters));
-    AskWorkshop<ResponseData::ItemList>(std::move(command), [onAnswer](const ItemPage& page, long) {
+    SendWorkshopCommand<ResponseData::ItemList>(std::move(command), [onResponse](const ItemPage& page, long) {
         if (page)
-            for (const Workshop::Item& item : page->data) CountOwnEndorsement(*item);
-        onAnswer(page);
+            for (const Workshop::Item& item : page->data) AdjustEndorsementCount(*item);
+        onResponse(page);
     });
 }
 
@@ -40,23 +40,24 @@ void SetItemText(Command::Action action, const std::string& itemId, const char* 
                  const std::string& text, Workshop::OnSetTitleDelegate callback) {
     engine::HttpForm form;
     form.AddField(field, text);
-    AskWorkshop<ResponseData::Item>(Command(action, std::move(form), itemId),
-                                    [callback = std::move(callback)](const Workshop::Item& item, long) {
-                                        if (callback) callback(item);
-                                    });
+    SendWorkshopCommand<ResponseData::Item>(
+        Command(action, std::move(form), itemId),
+        [callback = std::move(callback)](const Workshop::Item& item, long) {
+            if (callback) callback(item);
+        });
 }
 
 // A reply that isn't a level at all gives an item without an id, and counts as failed.
 void ReadItem(Command::Action action, const std::string& itemId, Workshop::OnReadItemDelegate callback) {
-    AskWorkshop<ResponseData::Item>(
+    SendWorkshopCommand<ResponseData::Item>(
         Command(action, itemId),
         [callback = std::move(callback)](const Workshop::Item& item, long responseCode) {
-            if (item) CountOwnEndorsement(*item);
+            if (item) AdjustEndorsementCount(*item);
             if (callback) callback(item && !item->id.empty() ? item : nullptr, responseCode);
         });
 }
 
-void ListDownloadedLevelsIfOffline() {
+void ShowDownloadedLevelsIfOffline() {
     if (TnManager::IsOffline())
         GameUI::m_Instance->m_Workshop->m_WorkshopBrowsePanel->SwitchToOfflineAndPopulate();
 }
@@ -64,19 +65,19 @@ void ListDownloadedLevelsIfOffline() {
 }  // namespace
 
 void Workshop::DownloadItemsAsync(WorkshopSlotGrid& slotGrid, const WorkshopFilterParameters& parameters) {
-    AskForItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
+    RequestItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
         if (page) return ProcessItemList(*page, slotGrid);
         slotGrid.DownloadFailedSilent();
-        ListDownloadedLevelsIfOffline();
+        ShowDownloadedLevelsIfOffline();
     }));
 }
 
 void Workshop::DownloadExtraItemsAsync(WorkshopSlotGrid& slotGrid,
                                        const WorkshopFilterParameters& parameters) {
-    AskForItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
+    RequestItemPage(parameters, slotGrid.IfCurrent([&slotGrid](const ItemPage& page) {
         if (page) return ProcessExtraItemList(*page, slotGrid);
         slotGrid.ExtraPageFailed();
-        ListDownloadedLevelsIfOffline();
+        ShowDownloadedLevelsIfOffline();
     }));
 }
 
@@ -97,15 +98,15 @@ void Workshop::ProcessExtraItemList(const ResponseData::ItemList& list, Workshop
 
 void Workshop::DeleteItemAsync(const std::string& itemId, OnDeleteItemDelegate callback) {
     Command command(Command::Action::WorkshopDeleteItem, itemId);
-    command.OnOutcome(std::move(callback));
+    command.OnCompleted(std::move(callback));
     TnManager::Send(std::move(command));
 }
 
 void Workshop::SubscribeItemAsync(const std::string& itemId, OnSubscribeItemDelegate callback) {
-    AskWorkshop<ResponseData::Item>(Command(Command::Action::ItemSubscribe, itemId),
-                                    [callback = std::move(callback)](const Item&, long responseCode) {
-                                        if (callback) callback(responseCode);
-                                    });
+    SendWorkshopCommand<ResponseData::Item>(Command(Command::Action::ItemSubscribe, itemId),
+                                            [callback = std::move(callback)](const Item&, long responseCode) {
+                                                if (callback) callback(responseCode);
+                                            });
 }
 
 void Workshop::SetTitleAsync(const std::string& itemId, const std::string& title,
@@ -127,15 +128,15 @@ void Workshop::ReadItemInternalAsync(const std::string& itemId, OnReadItemDelega
 }
 
 void Workshop::EndorseItemAsync(const std::string& itemId) {
-    BackEndSync::Tell(Command::Action::WorkshopEndorseItem, itemId, [](const std::string& id) {
-        BackEndSync::NoteAdded(Profile::m_EndorsedItemIdsBackEnd, id,
-                               "ADDED enforstement for level ID " + id);
+    BackEndSync::SendChange(Command::Action::WorkshopEndorseItem, itemId, [](const std::string& id) {
+        BackEndSync::ConfirmAdded(Profile::m_EndorsedItemIdsBackEnd, id,
+                                  "ADDED enforstement for level ID " + id);
     });
 }
 
 void Workshop::UnEndorseItemAsync(const std::string& itemId) {
-    BackEndSync::Tell(Command::Action::WorkshopUnEndorseItem, itemId, [](const std::string& id) {
-        BackEndSync::NoteRemoved(Profile::m_EndorsedItemIdsBackEnd, id,
-                                 "REMOVED endorsement for level ID " + id);
+    BackEndSync::SendChange(Command::Action::WorkshopUnEndorseItem, itemId, [](const std::string& id) {
+        BackEndSync::ConfirmRemoved(Profile::m_EndorsedItemIdsBackEnd, id,
+                                    "REMOVED endorsement for level ID " + id);
     });
 }

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ std::string WorkshopFolder::PathOf(const std::string& id) const {
     const bool isPlain =
         std::ranges::all_of(id, IsPlainIdCharacter) && id.find_first_not_of('.') != std::string::npos;
     if (!isPlain || m_WorkshopCachePath.empty()) return {};
-    return Utils::PathInFolder(m_WorkshopCachePath, Utils::GenerateCaseInsenstiveString(id));
+    return Utils::SafeJoinPath(m_WorkshopCachePath, Utils::GenerateCaseInsenstiveString(id));
 }
 
 void WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& read) const {
@@ -42,8 +42,8 @@ void WorkshopFolder::ReadEach(const std::function<void(const engine::Bytes&)>& r
     }
 }
 
-engine::Saving WorkshopFolder::Write(const std::string& id,
-                                     const std::function<engine::Bytes()>& serialize) const {
+engine::AsyncSave WorkshopFolder::Write(const std::string& id,
+                                        const std::function<engine::Bytes()>& serialize) const {
     const auto warn = [kind = m_Kind](const std::string& reason) {
         engine::LogWarning(std::string("Caught exception trying to write Workshop ") + kind + ": " + reason);
     };
@@ -51,24 +51,24 @@ engine::Saving WorkshopFolder::Write(const std::string& id,
         if (m_WorkshopCachePath.empty()) throw std::runtime_error("there is no folder for downloads");
         const std::string path = PathOf(id);
         if (path.empty()) throw std::runtime_error("its id is no name for a file");
-        return WaitingSaves::Write(path, serialize()).Then([warn](engine::FileResult result) {
-            if (!result) warn(result.Why());
+        return SaveRetryQueue::Write(path, serialize()).Then([warn](engine::FileResult result) {
+            if (!result) warn(result.ErrorMessage());
         });
     } catch (const std::exception& error) {
         warn(error.what());
-        return engine::Saving();
+        return engine::AsyncSave();
     }
 }
 
-engine::Saving WorkshopFolder::Delete(const std::string& id) const {
-    return WaitingSaves::Delete(PathOf(id));
+engine::AsyncSave WorkshopFolder::Delete(const std::string& id) const {
+    return SaveRetryQueue::Delete(PathOf(id));
 }
 
 void WorkshopSubscriptionTimer::Restart() {
     m_NextSubscriberUpdate = engine::Time::UnscaledNow() + m_Interval;
 }
 
-bool WorkshopSubscriptionTimer::TakeTurn() {
+bool WorkshopSubscriptionTimer::RestartIfDue() {
     if (engine::Time::UnscaledNow() <= m_NextSubscriberUpdate) return false;
     Restart();
     return true;

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/AsyncSave.h"
 #include "engine/core/Files.h"
-#include "engine/core/Saving.h"
 #include "online/workshop/BackEndSync.h"
 
 // A folder of downloads, with one file for each id. Failures are logged as warnings.
@@ -21,8 +21,8 @@ class WorkshopFolder {
 
     // `read` and `serialize` may throw. A file that can't be used is skipped.
     void ReadEach(const std::function<void(const engine::Bytes&)>& read) const;
-    engine::Saving Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
-    engine::Saving Delete(const std::string& id) const;
+    engine::AsyncSave Write(const std::string& id, const std::function<engine::Bytes()>& serialize) const;
+    engine::AsyncSave Delete(const std::string& id) const;
 
   private:
     std::string PathOf(const std::string& id) const;  // empty if the id can't be used as a file name
@@ -36,7 +36,7 @@ class WorkshopSubscriptionTimer {
     explicit WorkshopSubscriptionTimer(float interval) : m_Interval(interval) {}
 
     void Restart();
-    bool TakeTurn();  // true once in each interval
+    bool RestartIfDue();  // true once in each interval
 
   private:
     float m_Interval;
@@ -76,13 +76,13 @@ class WorkshopStore {
 
     void LoadFiles() {
         m_Folder.ReadEach(
-            [this](const engine::Bytes& bytes) { AddUnlessKnown(Stored::DeserializeBinary(bytes)); });
+            [this](const engine::Bytes& bytes) { AddIfMissing(Stored::DeserializeBinary(bytes)); });
     }
 
     // The player's own copy takes precedence over the one that came with the game.
     void AddShipped(Stored record) {
         record.m_Subscribed = true;
-        AddUnlessKnown(std::move(record));
+        AddIfMissing(std::move(record));
     }
 
     Stored& Put(Stored record) {
@@ -90,39 +90,39 @@ class WorkshopStore {
         return m_Records[id] = std::move(record);
     }
 
-    engine::Saving Save(const Stored& record) const {
+    engine::AsyncSave Save(const Stored& record) const {
         return m_Folder.Write(record.definition->id, [&] { return record.SerializeBinary(); });
     }
 
-    engine::Saving Delete(std::string id) {
+    engine::AsyncSave Delete(std::string id) {
         return m_Records.erase(id) > 0 ? m_Folder.Delete(id) : engine::FileResult();
     }
 
     // Tells the service of one download each time the timer allows it. If the service refuses for good, the
-    // download counts as told.
+    // download counts as reported.
     template <class Subscribe, class Saver>
     void UpdateSubscriptions(bool (*isListed)(const std::string& id), Subscribe subscribe, Saver save) {
-        if (!m_Timer.TakeTurn()) return;
-        const auto next = BackEndSync::FindInTurn(m_Records, m_LastTold, [&](const auto& each) {
-            return !each.second.m_Subscribed && isListed(each.first);
-        });
+        if (!m_Timer.RestartIfDue()) return;
+        const auto next = BackEndSync::FindNextRoundRobin(
+            m_Records, m_LastSubscribedId,
+            [&](const auto& each) { return !each.second.m_Subscribed && isListed(each.first); });
         if (next == m_Records.end()) return;
-        m_LastTold = next->first;
+        m_LastSubscribedId = next->first;
         subscribe(next->first, [this, save, id = next->first](long responseCode) {
             Stored* record = Get(id);
-            if (!record || (responseCode != 200 && !Command::IsRefusedForGood(responseCode))) return;
+            if (!record || (responseCode != 200 && !Command::IsPermanentFailure(responseCode))) return;
             record->m_Subscribed = true;
             save(*record);
         });
     }
 
   private:
-    void AddUnlessKnown(Stored record) {
+    void AddIfMissing(Stored record) {
         if (!Get(record.definition->id)) Put(std::move(record));
     }
 
     std::map<std::string, Stored> m_Records;
     WorkshopFolder m_Folder;
     WorkshopSubscriptionTimer m_Timer;
-    std::string m_LastTold;
+    std::string m_LastSubscribedId;
 };

@@ -7,7 +7,7 @@
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "engine/core/Log.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
@@ -84,10 +84,10 @@ void WorkshopSubmit::OnSubmitComplete(const std::string& itemId, const std::stri
         return engine::LogWarning("Submit To Workshop Failure: " + failureMessage);
     }
     status.Complete(Localize::Get("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS"));
-    KeepIds(itemId, leaderboardId);
+    SaveIds(itemId, leaderboardId);
 }
 
-void WorkshopSubmit::KeepIds(const std::string& itemId, const std::string& leaderboardId) {
+void WorkshopSubmit::SaveIds(const std::string& itemId, const std::string& leaderboardId) {
     m_Id = itemId;
     m_LeaderboardId = leaderboardId;
     SaveLevelIfNamed();
@@ -97,7 +97,7 @@ void WorkshopSubmit::SaveLevelIfNamed() {
     const std::string& name = Sandbox::m_CurrentLayoutName;
     if (name.empty()) return;
     SandboxLayout::Save(Sandbox::m_CurrentLayoutFileName, name).Then([name](engine::FileResult result) {
-        if (!result) PopUpWarning::Display(FileTrouble::NotSaved(name, result));
+        if (!result) PopUpWarning::Display(FileErrors::DescribeFailedSave(name, result));
     });
 }
 

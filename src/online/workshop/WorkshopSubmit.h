@@ -5,7 +5,7 @@
 
 #include "bridge/NodePlacement.h"
 #include "engine/core/Files.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/level/WorkshopProxy.h"
 
 struct SandboxLayoutData;
@@ -18,21 +18,21 @@ class WorkshopSubmit {
     static constexpr const char* DEFAULT_TITLE = "";
     static constexpr const char* DEFAULT_DESCRIPTION = "";
 
-    static inline OfLevel<std::string> m_Id{};  // empty for a level that was never published
-    static inline OfLevel<std::string> m_LeaderboardId{};
-    static inline OfLevel<std::string> m_Title{};
-    static inline OfLevel<std::string> m_Description{};
-    static inline OfLevel<std::vector<std::string>> m_Tags{};
-    static inline OfLevel<bool> m_AutoPlay{false};
+    static inline LevelScoped<std::string> m_Id{};  // empty for a level that was never published
+    static inline LevelScoped<std::string> m_LeaderboardId{};
+    static inline LevelScoped<std::string> m_Title{};
+    static inline LevelScoped<std::string> m_Description{};
+    static inline LevelScoped<std::vector<std::string>> m_Tags{};
+    static inline LevelScoped<bool> m_AutoPlay{false};
     // Publishes the level as a new item although it has an id. The old id stays until the service has sent a
     // new one.
-    static inline OfLevel<bool> m_ForceCreate{false};
+    static inline LevelScoped<bool> m_ForceCreate{false};
 
     // A level can be published only after a test run has solved it. Panel_WorkshopSubmit starts that run, the
     // run stores its verdict here, and the editor submits the level once its camera is back.
-    static inline OfLevel<bool> m_RunSimulationBeforeSubmit{false};  // true until the run ends
-    static inline OfLevel<bool> m_RanSimulation{false};  // true until the editor has read the verdict
-    static inline OfLevel<bool> m_SimulationPassed{false};
+    static inline LevelScoped<bool> m_RunSimulationBeforeSubmit{false};  // true until the run ends
+    static inline LevelScoped<bool> m_RanSimulation{false};  // true until the editor has read the verdict
+    static inline LevelScoped<bool> m_SimulationPassed{false};
 
     static void Init();
     static void Reset();
@@ -44,7 +44,7 @@ class WorkshopSubmit {
     static void OnSubmitComplete(const std::string& itemId, const std::string& leaderboardId,
                                  const std::string& failureMessage);
     // Stores the ids here and in the level's file.
-    static void KeepIds(const std::string& itemId, const std::string& leaderboardId);
+    static void SaveIds(const std::string& itemId, const std::string& leaderboardId);
     static void SaveLevelIfNamed();
 
     static bool VehiclesInLevel();

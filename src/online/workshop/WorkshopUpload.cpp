@@ -20,7 +20,7 @@ bool HasPngSignature(const engine::Bytes& bytes) {
 void WorkshopUpload::UploadLevelAsync(const std::string& itemId, const WorkshopUploadBody& body,
                                       OnUploadLevelDelegate callback) {
     Command command = CreateCommand(itemId, body);
-    command.OnAnswer<ResponseData::Item>(
+    command.OnResponse<ResponseData::Item>(
         [callback = std::move(callback)](std::shared_ptr<ResponseData::Item> item, long responseCode) {
             if (!callback) return;
             if (item && !item->id.empty()) return callback(item->id, item->leaderboardId, "");

@@ -20,11 +20,11 @@ EdgeHandle::EdgeHandle(NodePtr node0, NodePtr node1)
     : WorldObjectImpl(Kind::Edge), node0(std::move(node0)), node1(std::move(node1)) {}
 
 SolverEdge& EdgeHandle::solverEdge() {
-    return world ? world->solverEdges[worldIdx] : m_OwnRecord;
+    return world ? world->solverEdges[worldIdx] : m_RecordOutsideWorld;
 }
 
 const SolverEdge& EdgeHandle::solverEdge() const {
-    return world ? world->solverEdges[worldIdx] : m_OwnRecord;
+    return world ? world->solverEdges[worldIdx] : m_RecordOutsideWorld;
 }
 
 Motion& EdgeHandle::optional_motion() {
@@ -38,11 +38,11 @@ SegmentMotionRef& EdgeHandle::segmentMotionRef() {
 }
 
 float EdgeHandle::maxForce() const {
-    return world ? world->maxEdgeForces[worldIdx] : m_OwnMaxForce;
+    return world ? world->maxEdgeForces[worldIdx] : m_MaxForceOutsideWorld;
 }
 
 void EdgeHandle::SetMaxForce(float force) {
-    (world ? world->maxEdgeForces[worldIdx] : m_OwnMaxForce) = force;
+    (world ? world->maxEdgeForces[worldIdx] : m_MaxForceOutsideWorld) = force;
 }
 
 void EdgeHandle::UpdateCachedStrength() {
@@ -103,7 +103,7 @@ void EdgeHandle::ResetNodeIndices() {
 }
 
 float EdgeHandle::stressNormalizedSigned() const {
-    return world ? -solverEdge().LoadInFrame(world->settings.numEdgeIntegrationsPerFrame) : 0.0f;
+    return world ? -solverEdge().NormalizedTension(world->settings.numEdgeIntegrationsPerFrame) : 0.0f;
 }
 
 float EdgeHandle::stressNormalized() const {
@@ -111,7 +111,7 @@ float EdgeHandle::stressNormalized() const {
 }
 
 float& EdgeHandle::smoothedStress() {
-    return world ? world->smoothedStresses[worldIdx] : m_OwnSmoothedStress;
+    return world ? world->smoothedStresses[worldIdx] : m_SmoothedStressOutsideWorld;
 }
 
 bool EdgeHandle::isDynamic() const {

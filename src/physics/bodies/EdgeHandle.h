@@ -24,9 +24,9 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     std::shared_ptr<const KeloPhysics::EdgeMaterial> material;  // may be overridden for a while
     std::shared_ptr<const KeloPhysics::EdgeMaterial> originalMaterial;
     // How much of the edge's mass EdgeMassManager has added to each node.
-    float massGivenToNode0 = 0.0f;
-    float massGivenToNode1 = 0.0f;
-    int16_t segmentIdx = -1;  // the place in the world's edgesWithMotions; -1 for edges that don't collide
+    float massAddedToNode0 = 0.0f;
+    float massAddedToNode1 = 0.0f;
+    int16_t segmentIdx = -1;  // the index in the world's edgesWithMotions; -1 for edges that don't collide
 
     EdgeHandle(NodePtr node0, NodePtr node1);
 
@@ -52,7 +52,7 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
     // has marked.
     void CacheVirtualMassAndSolverStiffness();
     void CacheCollisionDataForEdge(float nodeToMotionVelocityMultiplier);
-    void ResetNodeIndices();  // when a node has got another place in the world
+    void ResetNodeIndices();  // when a node has got another index
 
     const NodePtr& GetOther(const NodeHandle* node) const { return node == node0.get() ? node1 : node0; }
 
@@ -67,9 +67,9 @@ class EdgeHandle final : public WorldObjectImpl, public std::enable_shared_from_
   private:
     friend class KeloPhysics::WorldRecords;
 
-    Solver::SolverEdge m_OwnRecord;
-    float m_OwnMaxForce = std::numeric_limits<float>::infinity();
-    float m_OwnSmoothedStress = 0.0f;
+    Solver::SolverEdge m_RecordOutsideWorld;
+    float m_MaxForceOutsideWorld = std::numeric_limits<float>::infinity();
+    float m_SmoothedStressOutsideWorld = 0.0f;
     bool m_IsDirty = false;
 };
 

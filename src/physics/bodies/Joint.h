@@ -29,7 +29,7 @@ class Joint : public LoggingWorldObject {
     Kelo::Math::Vec2 connectedAnchor;
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // the place in the world's list of joints; -1 outside the world
+    int16_t worldIdx = -1;  // the index in the world's list of joints; -1 outside the world
 
     void Created() override;
     void Enabled() override;

@@ -24,7 +24,7 @@ struct Motion {
     float angVel = 0.0f;
     float invMass = 0.0f;
     float invInertia = 0.0f;
-    int32_t segment = -1;  // for a road piece, the place of its SegmentMotionRef in the world's array
+    int32_t segment = -1;  // for a road piece, the index of its SegmentMotionRef in the world's array
 
     static Motion ComputeFromNode(const SolverNode& node, float nodeToMotionVelocityMultiplier) {
         Motion motion;

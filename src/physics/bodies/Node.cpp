@@ -50,12 +50,12 @@ void Node::Destroyed() {
     const std::vector<Edge*> attached = edges;
     for (Edge* edge : attached) edge->Object().Destroy();
     if (!handle) return;
-    const NodePtr kept = handle;
-    if (kept->isAddedToWorld())
-        static_cast<World*>(kept->world)->RemoveAndDestroyNode(kept);
+    const NodePtr oldHandle = handle;
+    if (oldHandle->isAddedToWorld())
+        static_cast<World*>(oldHandle->world)->RemoveAndDestroyNode(oldHandle);
     else
-        NodeHandle::DestroyNode(kept);
-    WorldSyncUtil::UnbindNode(*kept, *this);
+        NodeHandle::DestroyNode(oldHandle);
+    WorldSyncUtil::UnbindNode(*oldHandle, *this);
 }
 
 NodePtr Node::CreateHandle() const {

@@ -16,8 +16,8 @@ NodePtr NodeHandle::Create(MotionType motionType, float mass, Vec2 position, Vec
     node->m_IsKinematic = motionType == MotionType::Kinematic;
     node->SetMass(mass);
     // The velocity comes last, because SetMass has taken it from a kinematic node, which may have one.
-    node->m_OwnRecord.pos = node->m_OwnOldPos = position;
-    node->m_OwnRecord.vel = velocityDisplacement;
+    node->m_RecordOutsideWorld.pos = node->m_OldPosOutsideWorld = position;
+    node->m_RecordOutsideWorld.vel = velocityDisplacement;
     return node;
 }
 
@@ -41,15 +41,15 @@ void NodeHandle::DestroyNode(const NodePtr& node) {
 }
 
 SolverNode& NodeHandle::solverNode() {
-    return world ? world->solverNodesAL.Data()[worldIdx] : m_OwnRecord;
+    return world ? world->solverNodesAL.Data()[worldIdx] : m_RecordOutsideWorld;
 }
 
 const SolverNode& NodeHandle::solverNode() const {
-    return world ? world->solverNodesAL.Data()[worldIdx] : m_OwnRecord;
+    return world ? world->solverNodesAL.Data()[worldIdx] : m_RecordOutsideWorld;
 }
 
 Vec2& NodeHandle::oldPos() {
-    return world ? world->oldNodePositions.Data()[worldIdx] : m_OwnOldPos;
+    return world ? world->oldNodePositions.Data()[worldIdx] : m_OldPosOutsideWorld;
 }
 
 float NodeHandle::mass() const {

@@ -53,8 +53,8 @@ class NodeHandle final : public WorldObjectImpl, public std::enable_shared_from_
   private:
     friend class KeloPhysics::WorldRecords;
 
-    Solver::SolverNode m_OwnRecord;
-    Kelo::Math::Vec2 m_OwnOldPos;
+    Solver::SolverNode m_RecordOutsideWorld;
+    Kelo::Math::Vec2 m_OldPosOutsideWorld;
     float m_MassWhenDynamic = 0.0f;
     bool m_IsKinematic = false;
 };

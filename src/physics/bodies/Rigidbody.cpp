@@ -40,7 +40,7 @@ void Rigidbody::Disabled() {
 }
 
 RigidbodyState& Rigidbody::state() {
-    return isAddedToWorld() ? world->bodyStates[worldIdx] : m_OwnState;
+    return isAddedToWorld() ? world->bodyStates[worldIdx] : m_StateOutsideWorld;
 }
 
 void Rigidbody::SetWorldAndIndex(World* newWorld, int index) {
@@ -58,19 +58,19 @@ void Rigidbody::UpdateShapeHandleIndex(int16_t oldIndex, int16_t newIndex) {
 void Rigidbody::CreateSimulationBody(World& newWorld) {
     ASSERT(!isAddedToWorld());
     world = &newWorld;
-    TakeOverColliders();
+    CreateShapesFromColliders();
     AddShapes();
     InitMotion();
     for (ShapeHandleIndex shape : _shapeHandleIndices) {
-        shape.Get().t2 = m_OwnState.t2;
-        shape.Get().fastLinearVel = m_OwnState.motion.linVel;
+        shape.Get().t2 = m_StateOutsideWorld.t2;
+        shape.Get().fastLinearVel = m_StateOutsideWorld.motion.linVel;
     }
 }
 
 // Makes convex shapes of the colliders. These stay with the body, in case it leaves the world and comes back.
-void Rigidbody::TakeOverColliders() {
+void Rigidbody::CreateShapesFromColliders() {
     const Transform2 shapeOrigin = Transform3::Of(GetTransform()).ToTransform2();
-    PolygonCollider::UseUp(
+    PolygonCollider::ConvertToShapes(
         Object(), shapeOrigin, [this](const PolygonCollider& collider, PolygonShape shape) {
             shape.SetPhysicsProperties(collider.physicsMaterial.get());
             m_Shapes.push_back({std::make_unique<PolygonShape>(std::move(shape)), collider.layer});
@@ -113,23 +113,23 @@ void Rigidbody::InitMotion() {
     GetTransform().SetRotation(rotation);
     const Vector3 position = GetTransform().Position() - world->GetTransform().Position();
 
-    m_OwnState = {};
-    Kelo::Physics::Solver::Motion& motion = m_OwnState.motion;
+    m_StateOutsideWorld = {};
+    Kelo::Physics::Solver::Motion& motion = m_StateOutsideWorld.motion;
     motion.invMass = _mass > 0.0f ? 1.0f / _mass : 0.0f;
     inertiaFactor *= inertiaMultiplierDebug;
     motion.invInertia = inertiaFactor > Zv::Mathf::MinDenominator ? motion.invMass / inertiaFactor : 0.0f;
     motion.com = Vec2(position) + Vec2(rotation * Vector3(com.x, com.y));
     motion.angle = degrees * engine::DegreesToRadians;
-    m_OwnState.oldCom = motion.com;
-    m_OwnState.oldAngle = motion.angle;
-    m_OwnState.comTbody =
+    m_StateOutsideWorld.oldCom = motion.com;
+    m_StateOutsideWorld.oldAngle = motion.angle;
+    m_StateOutsideWorld.comTbody =
         Vec2(rotation.Inverse() * (position - Vector3(motion.com.x, motion.com.y, position.z)));
     m_Depth = position.z;
-    m_OwnState.CacheTransform2();
+    m_StateOutsideWorld.CacheTransform2();
 }
 
 void Rigidbody::DestroySimulationBody() {
-    m_OwnState = state();
+    m_StateOutsideWorld = state();
     // The highest index goes first, because a removal may move the last shape into the gap.
     std::sort(_shapeHandleIndices.begin(), _shapeHandleIndices.end(), std::greater<int16_t>());
     const std::vector<ShapeHandleIndex> leaving = std::exchange(_shapeHandleIndices, {});

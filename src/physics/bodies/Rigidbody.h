@@ -26,7 +26,7 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
     engine::Ref<Rigidbody> _collisionGroupParent;
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // the place in the world's list of bodies; -1 outside the world
+    int16_t worldIdx = -1;  // the index in the world's list of bodies; -1 outside the world
     std::vector<Kelo::Physics::ShapeHandleIndex> _shapeHandleIndices;
 
     void Enabled() override;
@@ -73,13 +73,13 @@ class Rigidbody : public LoggingWorldObject, public IEntity {
         Layer layer;
     };
 
-    void TakeOverColliders();
+    void CreateShapesFromColliders();
     void AddShapes();
     void InitMotion();
     Kelo::Math::Transform3 TransformAt(Kelo::Math::Vec2 com, float angle) const;
     float DeltaTimeForVelocity() const;
 
-    RigidbodyState m_OwnState;  // the state while the body is outside the world
+    RigidbodyState m_StateOutsideWorld;
     std::vector<OwnShape> m_Shapes;
     float m_Depth = 0.0f;  // the z coordinate of the object, which the simulation leaves as it is
 };

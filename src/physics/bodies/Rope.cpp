@@ -36,9 +36,9 @@ void Rope::LayOutNodes() {
     if (!edge || !edge->handle) return;
     const EdgeHandle& handle = *edge->handle;
     // Enough for a rope across the whole world; a file may say any length.
-    constexpr int MostSegments = 2048;
+    constexpr int MaxSegments = 2048;
     const int count =
-        std::clamp(engine::RoundToInt(std::ceil(handle.length() / maxSegmentLength)), 1, MostSegments);
+        std::clamp(engine::RoundToInt(std::ceil(handle.length() / maxSegmentLength)), 1, MaxSegments);
     segmentLength = handle.length() / static_cast<float>(count);
     nodes.clear();
     for (int i = 0; i <= count; i++) {
@@ -66,7 +66,7 @@ void Rope::LateExecute() {
     Visualize();
 }
 
-// The velocity of a point is the way that it went in the last step, so nothing else has to be kept:
+// The velocity of a point is how far it went in the last step, so nothing else has to be stored:
 //
 //     next = pos + (1 - drag)^deltaTime * (pos - posOld) + gravity * deltaTime^2
 void Rope::Integrate(float deltaTime) {
@@ -74,9 +74,9 @@ void Rope::Integrate(float deltaTime) {
     const Kelo::Physics::SolverSettings& settings = world->settings;
     if (deltaTime == 0.0f) deltaTime = settings.frameDeltaTime;
     const Vec2 fall = settings.scaledGravity * gravityScale * deltaTime * deltaTime;
-    const float kept = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const float dragFactor = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
     for (RopeNode& node : nodes) {
-        const Vec2 next = node.pos + kept * (node.pos - node.posOld);
+        const Vec2 next = node.pos + dragFactor * (node.pos - node.posOld);
         node.posOld = node.pos;
         node.pos = next + fall;
     }
@@ -88,19 +88,19 @@ void Rope::Solve() {
     const int last = static_cast<int>(nodes.size()) - 2;
     for (int iteration = 0; iteration < numIterations; iteration++) {
         for (int j = 0; j <= last; j++) {
-            float shareA = 0.5f, shareB = -0.5f;
+            float factorA = 0.5f, factorB = -0.5f;
             if (j == 0 && firstNodeKeyframed) {
-                shareA = 0.0f;
-                shareB = -1.0f;
+                factorA = 0.0f;
+                factorB = -1.0f;
             }
             if (j == last && lastNodeKeyframed) {
-                shareB = 0.0f;
-                shareA *= 2.0f;
+                factorB = 0.0f;
+                factorA *= 2.0f;
             }
-            const Vec2 way = nodes[j + 1].pos - nodes[j].pos;
-            const Vec2 correction = way * (1.0f - segmentLength / (way.magnitude() + 1e-9f));
-            nodes[j].pos += shareA * correction;
-            nodes[j + 1].pos += shareB * correction;
+            const Vec2 delta = nodes[j + 1].pos - nodes[j].pos;
+            const Vec2 correction = delta * (1.0f - segmentLength / (delta.magnitude() + 1e-9f));
+            nodes[j].pos += factorA * correction;
+            nodes[j + 1].pos += factorB * correction;
         }
     }
 }
@@ -146,12 +146,12 @@ const std::vector<Vec2>& Rope::ComputeNodePositions() {
 
     m_DrawnNodes.resize(nodes.size());
     for (size_t i = 0; i < nodes.size(); i++) {
-        Vec2 place = LerpUnclamped(nodes[i].posOld, nodes[i].pos, fraction);
+        Vec2 pos = LerpUnclamped(nodes[i].posOld, nodes[i].pos, fraction);
         if (tautness > 0.0f) {
             const float t = static_cast<float>(i) / static_cast<float>(nodes.size() - 1);
-            place = LerpUnclamped(place, LerpUnclamped(from, to, t), tautness);
+            pos = LerpUnclamped(pos, LerpUnclamped(from, to, t), tautness);
         }
-        m_DrawnNodes[i] = place;
+        m_DrawnNodes[i] = pos;
     }
     return m_DrawnNodes;
 }

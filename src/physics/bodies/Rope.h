@@ -51,8 +51,8 @@ class Rope : public Action {
     // Where to draw the points between two steps. The tauter the rope, the straighter it is drawn.
     const std::vector<Kelo::Math::Vec2>& ComputeNodePositions();
 
-    // Gives another edge the part of this rope between two shares of its length, 0 to 1. The part begins at
-    // t0, also when that is the larger one.
+    // Gives another edge the part of this rope between two fractions of its length, 0 to 1. The part begins
+    // at t0, also when that is the larger one.
     Rope& CopyRopeFromTill(float t0, float t1, Edge& parent, const std::vector<RopeNode>& srcNodes) const;
     std::vector<RopeNode> CalcNodesForCopying();  // the points as they are drawn
 

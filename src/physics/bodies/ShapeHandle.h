@@ -75,7 +75,7 @@ NewShape CreateShapeAndHandle(const ShapeDefinition& define);
 // Changes the shape of an edge that lives on as debris, instead of making another one.
 void ReuseShapeAndHandle(ShapeHandle& handle, const ShapeDefinition& define);
 
-// A place in the array of shape handles.
+// An index into the array of shape handles.
 struct ShapeHandleIndex {
     int16_t index = -1;
 

@@ -14,7 +14,7 @@ namespace Kelo::Physics {
 //
 //     dt^2 * springConstant / length * posError + dt * dampingConstant / length * velError
 //
-// where velError is the way in one integration, so the speed is velError / dt. In each of its n solves per
+// where velError is the change in one integration, so the speed is velError / dt. In each of its n solves per
 // integration, the edge solver gives
 //
 //     virtualMass * (stiffness * edgeTau * posError + damping * edgeDamping * velError)

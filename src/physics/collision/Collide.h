@@ -66,8 +66,8 @@ class Collide {
   private:
     void DetectCollision(int pairIndex, const WorldCollisionInput& input, WorldCollisionOutput& output,
                          const Kelo::Physics::SolverSettings& settings) const;
-    // Returns true if it has looked ahead along the way of the pair (HighFrequencyCollision). CacheValues has
-    // then been called for the contacts.
+    // Returns true if it has looked ahead along the path of the pair (HighFrequencyCollision). CacheValues
+    // has then been called for the contacts.
     bool FindContacts(const ShapePair& pair, CollisionHandler handler,
                       const Kelo::Physics::SolverSettings& settings, HandlerOutput& found) const;
 

@@ -30,8 +30,8 @@ struct FeatureState {
     }
 };
 
-FeatureState Look(Feature feature, const PolygonCollisionProcess& process,
-                  const ClosestPointProcess& closest) {
+FeatureState EvaluateFeature(Feature feature, const PolygonCollisionProcess& process,
+                             const ClosestPointProcess& closest) {
     if (feature == closest.feature) return {closest.distance, true};
     Vec2 normal;
     const float distance = PolygonIntersection::CalcFeatureDistance(feature, process, normal);
@@ -115,11 +115,11 @@ void UpdateManifold(CollisionCache& cache, const PolygonCollisionProcess& proces
         if (closest.distance <= input.maxDistForNewPoint) SetPoint0(cache, closest.feature);
         return;
     }
-    const FeatureState state0 = Look(cache.feature0, process, closest);
+    const FeatureState state0 = EvaluateFeature(cache.feature0, process, closest);
     if (cache.numContactPoints == 1) {
         UpdateOnePoint(cache, state0, closest, input);
     } else {
-        UpdateTwoPoints(cache, state0, Look(cache.feature1, process, closest), closest, input);
+        UpdateTwoPoints(cache, state0, EvaluateFeature(cache.feature1, process, closest), closest, input);
     }
 }
 

@@ -72,7 +72,7 @@ CollisionFilter::CollisionFilter() {
 
 void CollisionFilter::EnableCollision(Layer a, Layer b, bool value) {
     const auto set = [&](Layer layer, Layer other) {
-        uint64_t& layers = m_Meeting[size_t(layer)];
+        uint64_t& layers = m_CollisionMasks[size_t(layer)];
         layers = value ? layers | Bit(other) : layers & ~Bit(other);
     };
     set(a, b);

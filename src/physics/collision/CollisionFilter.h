@@ -19,14 +19,14 @@ class CollisionFilter {
         ASSERT(size_t(layer) < Count);
         return uint64_t(1) << size_t(layer);
     }
-    uint64_t LayersMeeting(Layer layer) const { return m_Meeting[size_t(layer)]; }
-    bool IsColliding(Layer a, Layer b) const { return LayersMeeting(a) & Bit(b); }
+    uint64_t CollisionMask(Layer layer) const { return m_CollisionMasks[size_t(layer)]; }
+    bool IsColliding(Layer a, Layer b) const { return CollisionMask(a) & Bit(b); }
     void EnableCollision(Layer a, Layer b, bool value);
 
   private:
     static constexpr size_t Count = size_t(Layer::NumValues);
     static_assert(Count <= 64);
-    std::array<uint64_t, Count> m_Meeting = {};
+    std::array<uint64_t, Count> m_CollisionMasks = {};
 };
 
 }  // namespace KeloPhysics

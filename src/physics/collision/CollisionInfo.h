@@ -76,7 +76,7 @@ struct CollisionInfo {
     float sumVelImpulses_PrevFrame = 0.0f;
     float sumFullImpulses_PrevFrame = 0.0f;
     // How fast the surfaces parted at the last solve (below 0 if they closed in), and the gap that was left.
-    // Only set for surfaces that were still apart; see ClosingError.
+    // Only set for surfaces that were still apart; see ComputeVelError.
     float lastVelError_forImpulseEstimation = 0.0f;
     float lastPosError_forImpulseEstimation = 0.0f;
     float maxContactPointDistance_experiment = 0.0f;  // the contact acts once the surfaces are this near

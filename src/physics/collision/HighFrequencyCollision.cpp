@@ -15,30 +15,30 @@ using Motion = CollisionInfo::Motion;
 
 namespace {
 
-// At which moments of the physics step the search for contacts is repeated. Each search is called a look.
+// At which moments of the physics step the search for contacts is repeated.
 struct Slicing {
-    int steps;   // how many integrations the solver will take in this step
-    int stride;  // how many of them lie between two looks
+    int count;   // how many integrations the solver will take in this step
+    int stride;  // how many of them lie between two searches
 };
 
-// Between two looks, a pair should go no farther than maxContactPointDistance, the distance from which
+// Between two searches, a pair should go no farther than maxContactPointDistance, the distance from which
 // contacts act. A pair that is too fast for that gets a longer distance. Slow pairs need only one or two
-// looks in a step; these fit only a step of four integrations.
+// searches in a step; these fit only a step of four integrations.
 Slicing ChooseSlicing(const ShapePair& pair, const SolverSettings& settings, float maxContactPointDistance,
                       CollisionInfo& info) {
-    const int steps = settings.integrateInSolverIterations ? settings.numIterations : 1;
-    if (!settings.betterFastCollisionSlicing) return {steps, 1};
+    const int count = settings.integrateInSolverIterations ? settings.numIterations : 1;
+    if (!settings.betterFastCollisionSlicing) return {count, 1};
 
-    // The relative way of the pair in the whole step. Velocities are displacements per integration.
-    const float way = Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel) *
-                      settings.frameDeltaTime / settings.deltaTimeForVelocity;
-    const int needed = engine::ToInt(std::ceil(way / (maxContactPointDistance * 0.99f)));
-    if (steps < needed)
-        info.maxContactPointDistance_experiment = maxContactPointDistance * float(needed) / float(steps);
-    if (steps <= needed || steps != 4 || !settings.betterSlowCollisionSlicing) return {steps, 1};
+    // The relative displacement in the whole step. Velocities are displacements per integration.
+    const float distance = Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel) *
+                           settings.frameDeltaTime / settings.deltaTimeForVelocity;
+    const int needed = engine::ToInt(std::ceil(distance / (maxContactPointDistance * 0.99f)));
+    if (count < needed)
+        info.maxContactPointDistance_experiment = maxContactPointDistance * float(needed) / float(count);
+    if (count <= needed || count != 4 || !settings.betterSlowCollisionSlicing) return {count, 1};
 
-    const int coarse = engine::ToInt(std::ceil(way / (maxContactPointDistance * 0.5f)));
-    return {steps, coarse < 2 ? 4 : coarse == 2 ? 2 : 1};
+    const int coarse = engine::ToInt(std::ceil(distance / (maxContactPointDistance * 0.5f)));
+    return {count, coarse < 2 ? 4 : coarse == 2 ? 2 : 1};
 }
 
 // The motions of two shapes' owners on their way through the step.
@@ -68,7 +68,7 @@ struct MovingPair {
 };
 
 // Looks for contacts where both shapes are now. With welding, it looks where they will be one integration
-// later, and then subtracts that way from the result again.
+// later, and then subtracts that offset from the result again.
 void CollideOnce(const MovingPair& pair, bool isWelding, CollisionHandler handler, HandlerInput& input,
                  HandlerOutput& output) {
     const Vec2 ahead0 = isWelding ? pair.motion0.linVel : Vec2::zero;
@@ -108,10 +108,10 @@ void MoveToStart(const ShapePair& pair, Vec2 relativeVelocity, int numIntegratio
 void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, HandlerInput& input,
                                HandlerOutput& output, const SolverSettings& settings,
                                float maxContactPointDistance, float penetrationCorrectionPerFrame) {
-    const auto [steps, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
+    const auto [count, stride] = ChooseSlicing(pair, settings, maxContactPointDistance, output.info0);
     MovingPair moving(pair, settings);
 
-    // For a fast pair, the next look is one integration later. With welding, that look itself searches
+    // For a fast pair, the next search is one integration later. With welding, that search itself looks
     // another integration ahead, and the body may be behind the road by then. So contacts already count from
     // as far away as the pair goes in two integrations.
     const float reach = 2.0f * Distance(pair.handle0.fastLinearVel, pair.handle1.fastLinearVel);
@@ -122,7 +122,7 @@ void RunHighFrequencyCollision(const ShapePair& pair, CollisionHandler handler, 
     HandlerOutput lastGood = output;
     int foundAt = 0;  // how many integrations led to the contacts that are kept
     Vec2 lastNormal = output.numInfos > 0 ? output.GetInfo(output.closestFeatureIdx).normal : Vec2::zero;
-    for (int at = stride; at <= steps; at += stride) {
+    for (int at = stride; at <= count; at += stride) {
         moving.Integrate(stride, settings);
         CollideOnce(moving, settings.enableWelding, handler, input, output);
         if (output.numInfos == 0) continue;

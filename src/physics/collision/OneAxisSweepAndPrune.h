@@ -25,8 +25,8 @@ class OneAxisSweepAndPrune {
     float collisionTolerance = 0.0f;
 
     // Adds the key of each pair to one of the two lists: the smaller shape index in the low half, the larger
-    // one in the high half. Boxes cover the way that their shapes go in the step: `velocityToDisplacement` is
-    // the number of integrations in a step, which ShapeHandle::fastLinearVel has to be multiplied by.
+    // one in the high half. Boxes cover the path of their shapes in the step: `velocityToDisplacement` is the
+    // number of integrations in a step, which ShapeHandle::fastLinearVel has to be multiplied by.
     void FindPotentialPairs(const Kelo::Physics::ShapeHandle* shapes, int numShapes,
                             const CollisionFilter& filter, const Kelo::Math::Bounds2& bounds,
                             FastList<int32_t>& potentialPairIndices,
@@ -37,7 +37,7 @@ class OneAxisSweepAndPrune {
     void GetSweptBoxes(const Kelo::Math::Bounds2& bounds, std::vector<Aabb>& boxes) const;
 
   private:
-    struct Other {
+    struct NonBridgeShape {
         Aabb box;
         Layer layer;
     };
@@ -48,12 +48,12 @@ class OneAxisSweepAndPrune {
     std::vector<AabbInfo> aabbs;  // by shape index
     // Where each box begins on the x axis, and which one it is, in a single number that can be sorted.
     std::vector<uint32_t> markers;
-    std::vector<Other> others;  // all that is not of the bridge
+    std::vector<NonBridgeShape> nonBridgeShapes;
 
     // While going from left to right: boxes that have begun and may not have ended yet.
-    std::vector<int16_t> openShapes;  // not of the bridge
-    // Those of openShapes that can move, because fixed shapes never touch each other.
-    std::vector<int16_t> openMovers;
+    std::vector<int16_t> activeShapes;  // not of the bridge
+    // Those of activeShapes that can move, because fixed shapes never touch each other.
+    std::vector<int16_t> activeDynamicShapes;
     std::vector<int16_t> bridgeShapes;  // all of the bridge so far, in the order in which they began
 };
 

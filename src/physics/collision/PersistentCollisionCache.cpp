@@ -21,20 +21,20 @@ using Kelo::Physics::ShapeHandleIndex;
 
 namespace {
 
-template <class Tell>
-void ForEachListener(const ShapeHandle& handle, const Tell& tell) {
+template <class Notify>
+void ForEachListener(const ShapeHandle& handle, const Notify& notify) {
     if (!handle.entity) return;
     const std::vector<ICollisionListener*>& listeners = handle.entity->collisionListeners;
-    for (size_t i = 0; i < listeners.size(); ++i) tell(*listeners[i]);  // by index: one may remove itself
+    for (size_t i = 0; i < listeners.size(); ++i) notify(*listeners[i]);  // by index: one may remove itself
 }
 
 // The listeners of both bodies get the same event. `receivingHandle` says which of its sides is theirs.
 void TriggerCallbacks(CollisionEvent& event, void (ICollisionListener::*callback)(CollisionEvent&)) {
-    const auto tell = [&](ICollisionListener& listener) { (listener.*callback)(event); };
+    const auto notify = [&](ICollisionListener& listener) { (listener.*callback)(event); };
     event.receivingHandle = ReceivingHandle::A;
-    ForEachListener(event.a, tell);
+    ForEachListener(event.a, notify);
     event.receivingHandle = ReceivingHandle::B;
-    ForEachListener(event.b, tell);
+    ForEachListener(event.b, notify);
 }
 
 // Whether the solver has only slowed a fast body that is still some way off: a new contact that closes in
@@ -76,9 +76,8 @@ void ReportImpulse(const CollisionInfo& info, const ContactPointCache& previous,
                         !previous.impulseEventWithheld;
 }
 
-// Stores in the pair's memory what the solver has found out about one contact point.
-void TakeBack(const CollisionInfo& info, const ContactPointCache& previous, bool isWithheld,
-              CollisionCache& cache) {
+void StoreContactResults(const CollisionInfo& info, const ContactPointCache& previous, bool isWithheld,
+                         CollisionCache& cache) {
     const float factor = info.cacheValue.oneLess_highSpeedFactor;
     if (info.featureIdxInCache != 0) {
         cache.feature1 = info.cacheValue.feature1;
@@ -98,8 +97,8 @@ void TakeBack(const CollisionInfo& info, const ContactPointCache& previous, bool
     point.impulseEventWithheld = isWithheld;
 }
 
-// Tells the listeners how the contact of a pair goes on. To be called after its last record.
-void UpdatePointCount(const CollisionInfo& info, CollisionEvent& event, CollisionCache& cache) {
+// To be called after the last record of a pair.
+void NotifyListeners(const CollisionInfo& info, CollisionEvent& event, CollisionCache& cache) {
     const uint8_t numPoints = info.cacheValue.numContactPoints;
     if (numPoints == 0) {
         const Vec2Short pair = info.isReversed ? Vec2Short{info.shapeHandleIdx1, info.shapeHandleIdx0}
@@ -158,7 +157,7 @@ void PersistentCollisionCache::UpdateCachesFromCollisionInfos_Rigidbodies(
         CollisionCache& cache = caches[info.cacheIndex];
         const ContactPointCache& previous = info.cacheValue.GetPointCache(info.featureIdxInCache);
         const bool isWithheld = IsImpulseWithheld(info, previous, deltaTimeForVelocity);
-        TakeBack(info, previous, isWithheld, cache);
+        StoreContactResults(info, previous, isWithheld, cache);
         if (info.collisionEventIdx < 0) {
             cache.numContactPoints = info.cacheValue.numContactPoints;
             continue;
@@ -166,7 +165,7 @@ void PersistentCollisionCache::UpdateCachesFromCollisionInfos_Rigidbodies(
         CollisionEvent& event = collisionEvents[info.collisionEventIdx];
         ReportImpulse(info, previous, isWithheld, deltaTimeForVelocity,
                       event.GetPoint(info.featureIdxInCache));
-        if (!info.hasSecondPoint) UpdatePointCount(info, event, cache);
+        if (!info.hasSecondPoint) NotifyListeners(info, event, cache);
     }
 }
 

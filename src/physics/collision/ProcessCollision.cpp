@@ -32,7 +32,7 @@ struct Line {
         length = halfLength * 2.0f;
     }
     Vec2 At(float distance) const { return start + direction * distance; }
-    float ShareOf(float distance) const { return distance / (length + Zv::Mathf::MinDenominator); }
+    float FractionOf(float distance) const { return distance / (length + Zv::Mathf::MinDenominator); }
 };
 
 // Where two segments are closest: how far from the start of each, in metres. The closest points of two
@@ -84,26 +84,26 @@ Vec2 CalcClosestPoint_Approx(Vec2 start0, Vec2 dir0, float len0, Vec2 start1, Ve
     const auto [s, t] = ClosestDistances(line0, line1);
     closest0 = line0.At(s);
     closest1 = line1.At(t);
-    return {line0.ShareOf(s), line1.ShareOf(t)};
+    return {line0.FractionOf(s), line1.FractionOf(t)};
 }
 
 // Segments that don't cross are closest at an end of one of them.
 Vec2 CalcClosestPoint_older_unused(Vec2 start0, Vec2 end0, Vec2 start1, Vec2 end1, Vec2& closest0,
                                    Vec2& closest1) {
-    const Vec2 way0 = end0 - start0, way1 = end1 - start1;
-    const auto nearest = [](Vec2 point, Vec2 start, Vec2 way) {
-        return engine::Clamp01(Dot(point - start, way) / (way.sqrMagnitude() + Zv::Mathf::MinDenominator));
+    const Vec2 side0 = end0 - start0, side1 = end1 - start1;
+    const auto nearest = [](Vec2 point, Vec2 start, Vec2 side) {
+        return engine::Clamp01(Dot(point - start, side) / (side.sqrMagnitude() + Zv::Mathf::MinDenominator));
     };
-    const float sine = Cross(way0, way1);
+    const float sine = Cross(side0, side1);
     const Vec2 crossing = sine == 0.0f ? Vec2::zero
-                                       : Vec2(engine::Clamp01(Cross(start1 - start0, way1) / sine),
-                                              engine::Clamp01(Cross(start1 - start0, way0) / sine));
+                                       : Vec2(engine::Clamp01(Cross(start1 - start0, side1) / sine),
+                                              engine::Clamp01(Cross(start1 - start0, side0) / sine));
     const Vec2 best = std::ranges::min(
-        {crossing, Vec2(0.0f, nearest(start0, start1, way1)), Vec2(1.0f, nearest(end0, start1, way1)),
-         Vec2(nearest(start1, start0, way0), 0.0f), Vec2(nearest(end1, start0, way0), 1.0f)},
-        {}, [&](Vec2 shares) { return DistanceSqr(start0 + way0 * shares.x, start1 + way1 * shares.y); });
-    closest0 = start0 + way0 * best.x;
-    closest1 = start1 + way1 * best.y;
+        {crossing, Vec2(0.0f, nearest(start0, start1, side1)), Vec2(1.0f, nearest(end0, start1, side1)),
+         Vec2(nearest(start1, start0, side0), 0.0f), Vec2(nearest(end1, start0, side0), 1.0f)},
+        {}, [&](Vec2 t) { return DistanceSqr(start0 + side0 * t.x, start1 + side1 * t.y); });
+    closest0 = start0 + side0 * best.x;
+    closest1 = start1 + side1 * best.y;
     return best;
 }
 
@@ -152,8 +152,8 @@ void Collide_SegmentSegment(const HandlerInput& input, HandlerOutput& output) {
     } else {
         Vec2 normal;
         float distance;
-        CalcSeparatingNormal_Approx(line0.direction, line0.length, line0.ShareOf(s), line1.direction,
-                                    line1.length, line1.ShareOf(t), normal, distance);
+        CalcSeparatingNormal_Approx(line0.direction, line0.length, line0.FractionOf(s), line1.direction,
+                                    line1.length, line1.FractionOf(t), normal, distance);
         SetContact(point0, point1, normal, distance, CollisionType::TwoSegments, input, output.info0);
     }
     UpdateManifold(input, output.info0);

@@ -16,7 +16,7 @@ Vec2 CalcClosestPoint_Approx(Vec2 start0, Vec2 dir0, float len0, Vec2 start1, Ve
                              Vec2& closest0, Vec2& closest1);
 Vec2 CalcClosestPoint_older_unused(Vec2 start0, Vec2 end0, Vec2 start1, Vec2 end1, Vec2& closest0,
                                    Vec2& closest1);
-// How to part two segments that cross at the shares t0 and t1 of their lengths: the segment whose end is
+// How to part two segments that cross at the fractions t0 and t1 of their lengths: the segment whose end is
 // nearer to the crossing moves back across the other one, along `normal`. `distance` becomes how far that is,
 // as a negative number.
 void CalcSeparatingNormal_Approx(Vec2 dir0, float len0, float t0, Vec2 dir1, float len1, float t1,

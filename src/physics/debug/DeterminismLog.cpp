@@ -22,9 +22,9 @@ FIELDS_OF(DeterminismLog, mode, minNumberOfFramesToSave)
 
 namespace {
 
-engine::Ref<DeterminismLog>& Known() {
-    static engine::Ref<DeterminismLog> known = engine::Scene::Find<DeterminismLog>();
-    return known;
+engine::Ref<DeterminismLog>& CachedLog() {
+    static engine::Ref<DeterminismLog> log = engine::Scene::Find<DeterminismLog>();
+    return log;
 }
 
 NodeData Record(const Kelo::Physics::NodeHandle& node) {
@@ -54,7 +54,7 @@ const char* Announcement(DeterminismLog::Mode mode) {
 // The scene is searched only once, because every event of every object comes through here. A log that is
 // created later makes itself known.
 DeterminismLog* DeterminismLog::instance() {
-    return Known();
+    return CachedLog();
 }
 
 void DeterminismLog::LogEvent(const WorldObject* object, EventType eventType) {
@@ -67,7 +67,7 @@ void DeterminismLog::LogEvent(const WorldObject* object, EventType eventType) {
 }
 
 void DeterminismLog::Created() {
-    Known() = this;
+    CachedLog() = this;
     m_OriginalMode = mode;
     if (World* world = World::instance()) world->worldListeners.push_back(this);
     Init();
@@ -118,7 +118,7 @@ void DeterminismLog::MaybeSaveAndClear() {
     history.Clear();
     mode = m_OriginalMode.value_or(mode);
     loadedHistory.reset();
-    m_ToldDifference = false;
+    m_IsDifferenceReported = false;
     lastFrameCompared = -1;
 
     // The next run has to start with the same ids.
@@ -144,7 +144,7 @@ void DeterminismLog::CompareAvailableFrames() {
     lastFrameCompared = endFrame;
     if (isIdentical) {
         engine::LogInfo("Frame #" + std::to_string(endFrame) + " OK");
-    } else if (!std::exchange(m_ToldDifference, true)) {
+    } else if (!std::exchange(m_IsDifferenceReported, true)) {
         engine::LogWarning("Simulation different from previous runs.");
     }
     if (numLoaded != lastFrameCompared + 1) return;

@@ -45,7 +45,7 @@ class DeterminismLog : public engine::Component, public IWorldListener {
     void CompareAvailableFrames();
 
     std::optional<Mode> m_OriginalMode;
-    bool m_ToldDifference = false;
+    bool m_IsDifferenceReported = false;
 };
 
 }  // namespace KeloPhysics

@@ -40,7 +40,7 @@ std::string Column(const std::string& number, size_t width) {
 }
 
 void AddEntries(DisplayRow& root, std::span<const TimerInfo> entries, bool concatenate) {
-    std::array<uint32_t, PerformanceTimerDisplay::MostEntries> beginnings{};
+    std::array<uint32_t, PerformanceTimerDisplay::MaxEntries> beginnings{};
     size_t depth = 0;
     DisplayRow* row = &root;
     for (const TimerInfo& entry : entries) {
@@ -124,7 +124,7 @@ void PerformanceTimerDisplay::ResetMax() {
 
 std::string PerformanceTimerDisplay::Gather(const Timer::Buffer& infos, int nextFreeIndex, bool showMax,
                                             bool showRealtime, bool concatenate, float stepSeconds) {
-    if (nextFreeIndex > MostEntries) {
+    if (nextFreeIndex > MaxEntries) {
         constexpr const char* Notice = "--- Timers buffer overflown ---";
         if (!std::exchange(bufferOverflownMessageShown, true)) engine::LogInfo(Notice);
         return Notice;

@@ -14,7 +14,7 @@ class PerformanceTimerDisplay {
   public:
     static constexpr const char* NewLine = "\r\n";
     // Begin and end of three sections. Of a step with more entries, Gather returns only a notice.
-    static constexpr int MostEntries = 6;
+    static constexpr int MaxEntries = 6;
 
     struct DisplayRow {
         TimerId id{};

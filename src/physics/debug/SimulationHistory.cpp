@@ -23,7 +23,7 @@ std::string TextOf(float value) {
 }
 
 template <class T>
-T ItemOrNone(const std::vector<T>& list, size_t i) {
+T ItemOrDefault(const std::vector<T>& list, size_t i) {
     return i < list.size() ? list[i] : T();
 }
 
@@ -153,21 +153,21 @@ void FrameData::LogDifferences(const FrameData& other, std::vector<std::string>&
 
     LogCounts("events", events, other.events, log);
     for (size_t i = 0; i < std::max(events.size(), other.events.size()); i++) {
-        const EventData mine = ItemOrNone(events, i), others = ItemOrNone(other.events, i);
+        const EventData mine = ItemOrDefault(events, i), others = ItemOrDefault(other.events, i);
         if (mine == others) continue;
         log.push_back("Event #" + std::to_string(i) + " different: " + mine.dataString() + " vs " +
                       others.dataString());
     }
     LogCounts("nodes", nodes, other.nodes, log);
     for (size_t i = 0; i < std::max(nodes.size(), other.nodes.size()); i++) {
-        const NodeData mine = ItemOrNone(nodes, i), others = ItemOrNone(other.nodes, i);
+        const NodeData mine = ItemOrDefault(nodes, i), others = ItemOrDefault(other.nodes, i);
         if (mine == others) continue;
         log.push_back(Difference("Node", i, mine, others) + " invMass: " + TextOf(mine.invMass) + " vs " +
                       TextOf(others.invMass));
     }
     LogCounts("motions", motions, other.motions, log);
     for (size_t i = 0; i < std::max(motions.size(), other.motions.size()); i++) {
-        const MotionData mine = ItemOrNone(motions, i), others = ItemOrNone(other.motions, i);
+        const MotionData mine = ItemOrDefault(motions, i), others = ItemOrDefault(other.motions, i);
         if (!(mine == others)) log.push_back(Difference("Motion", i, mine, others));
     }
 }

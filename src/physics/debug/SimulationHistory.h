@@ -34,7 +34,7 @@ enum class EventType {
 struct EventData {
     EventType type = EventType::Invalid;
     int objectId = 0;
-    int chronologicalIndex = 0;  // its place among the events of its frame
+    int chronologicalIndex = 0;  // its index among the events of its frame
     std::string objectName;
 
     EventData() = default;

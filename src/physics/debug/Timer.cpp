@@ -6,14 +6,14 @@
 namespace KeloPhysics::Utils {
 
 void Timer::Open(TimerId id) {
-    if (currentDepth++ < maxDepth) Note(id, true);
+    if (currentDepth++ < maxDepth) AddEntry(id, true);
 }
 
 void Timer::Close(TimerId id) {
-    if (currentDepth > 0 && --currentDepth < maxDepth) Note(id, false);
+    if (currentDepth > 0 && --currentDepth < maxDepth) AddEntry(id, false);
 }
 
-void Timer::Note(TimerId id, bool isBeginning) {
+void Timer::AddEntry(TimerId id, bool isBeginning) {
     if (nextFreeIndex < infosSize)
         infos[nextFreeIndex++] = {id, isBeginning, static_cast<uint32_t>(Timestamp())};
 }

@@ -55,7 +55,7 @@ class Timer {
   private:
     static void Open(TimerId id);
     static void Close(TimerId id);
-    static void Note(TimerId id, bool isBeginning);
+    static void AddEntry(TimerId id, bool isBeginning);
 
     static inline int currentDepth = 0;
     static inline int nextFreeIndex = 0;

@@ -23,7 +23,7 @@ bool IsEqual(float a, float b) {
 }
 
 template <class List>
-bool AreIndicesRight(const List& list) {
+bool AreIndicesValid(const List& list) {
     for (size_t i = 0; i < list.size(); i++)
         if (list[i]->worldIdx != static_cast<int>(i)) return false;
     return true;
@@ -61,8 +61,8 @@ const char* FaultOf(const World& world, const NodeHandle& node) {
 }  // namespace
 
 std::string ValidateNodesAndEdges(const World& world) {
-    if (!AreIndicesRight(world.nodeHandles) || !AreIndicesRight(world.edgeHandles) ||
-        !AreIndicesRight(world.bodies))
+    if (!AreIndicesValid(world.nodeHandles) || !AreIndicesValid(world.edgeHandles) ||
+        !AreIndicesValid(world.bodies))
         return "a member has the wrong place";
     for (const EdgePtr& edge : world.edgeHandles)
         if (const char* fault = FaultOf(world, edge)) return fault;

@@ -34,16 +34,16 @@ void BridgeUnderWater::Clear() {
 
 void BridgeUnderWater::UpdateFixed_Manual() {
     if (overlappingNodes.empty() && overlappingBodies.empty()) return;
-    const auto kept = [](float drag) { return engine::Pow(1.0f - drag, engine::Time::FixedStep); };
-    const float ofNode = kept(linearDrag);
+    const auto dragFactor = [](float drag) { return engine::Pow(1.0f - drag, engine::Time::FixedStep); };
+    const float nodeFactor = dragFactor(linearDrag);
     for (const NodePtr& node : overlappingNodes) {
         DeterminismLog::LogEvent(node->sceneNodeComponent, EventType::WaterDrag);
-        node->solverNode().vel *= ofNode;
+        node->solverNode().vel *= nodeFactor;
     }
-    const float ofBody = kept(bodyLinearDrag), ofTurning = kept(bodyAngularDrag);
+    const float linearFactor = dragFactor(bodyLinearDrag), angularFactor = dragFactor(bodyAngularDrag);
     for (Rigidbody* body : overlappingBodies) {
-        body->motion().linVel *= ofBody;
-        body->motion().angVel *= ofTurning;
+        body->motion().linVel *= linearFactor;
+        body->motion().angVel *= angularFactor;
     }
 }
 

@@ -20,10 +20,10 @@ void CircleCollider::DrawGizmos() const {
     GlDrawer::SetColor(engine::Color::White());
     engine::Vector3 previous = discs.back()->transform.Position();
     for (const engine::SceneObject* disc : discs) {
-        const engine::Vector3 place = disc->transform.Position();
-        GlDrawer::DrawLine(previous, place);
-        GlDrawer::DrawCircle(place, drawnRadius, 0.0f);
-        previous = place;
+        const engine::Vector3 center = disc->transform.Position();
+        GlDrawer::DrawLine(previous, center);
+        GlDrawer::DrawCircle(center, drawnRadius, 0.0f);
+        previous = center;
     }
 }
 

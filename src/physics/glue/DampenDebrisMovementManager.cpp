@@ -19,9 +19,9 @@ FIELDS_OF_DERIVED(DampenDebrisMovementManager, ListenerBase, angularDrag)
 
 namespace {
 
-// A piece turns as fast as its ends move past each other, across the piece. Dampen takes the share `drag` of
-// that velocity away. The lighter end takes the larger part of the change, in the ratio of the masses, so the
-// piece as a whole flies on as before.
+// A piece turns as fast as its ends move past each other, across the piece. Dampen takes the fraction `drag`
+// of that velocity away. The lighter end takes the larger part of the change, in the ratio of the masses, so
+// the piece as a whole flies on as before.
 void Dampen(const EdgeHandle& edge, float drag) {
     const float mass0 = edge.node0->mass(), mass1 = edge.node1->mass();
     if (mass0 + mass1 <= 0.0f) return;
@@ -30,10 +30,10 @@ void Dampen(const EdgeHandle& edge, float drag) {
     const Vec2 across = (node1.pos - node0.pos).rotated90();
     if (!(across.sqrMagnitude() > Zv::Mathf::Epsilon2)) return;
     const Vec2 turning = across * (Dot(across, node1.vel - node0.vel) / across.sqrMagnitude());
-    float share0 = mass0 != 0.0f ? 1.0f : 0.0f;
-    if (mass0 * mass1 > 0.0f) share0 = mass1 / (mass0 + mass1);
-    node0.vel += turning * drag * share0;
-    node1.vel -= turning * drag * (1.0f - share0);
+    float ratio0 = mass0 != 0.0f ? 1.0f : 0.0f;
+    if (mass0 * mass1 > 0.0f) ratio0 = mass1 / (mass0 + mass1);
+    node0.vel += turning * drag * ratio0;
+    node1.vel -= turning * drag * (1.0f - ratio0);
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ void Edge::InitBeforeStart(Node& newNode0, Node& newNode1) {
     UnregisterWithConnectedSceneNodes();
     node0 = nodePart0.node = &newNode0;
     node1 = nodePart1.node = &newNode1;
-    if (IsOn()) RegisterWithConnectedSceneNodes();
+    if (IsActiveAndEnabled()) RegisterWithConnectedSceneNodes();
 }
 
 void Edge::SetPartOnNode_Once(Node& n, Part newPart) {
@@ -70,7 +70,7 @@ void Edge::ReplaceNodePart(Node& oldNode, NodePart newNodePart) {
         handle->ResetNodeIndices();
     }
     RegisterWithConnectedNodes();
-    if (IsOn()) RegisterWithConnectedSceneNodes();
+    if (IsActiveAndEnabled()) RegisterWithConnectedSceneNodes();
 }
 
 void Edge::SwapNodes() {
@@ -152,7 +152,7 @@ void Edge::LateUpdate_Manual(bool showEdges) {
     const Vec2 middle = (from + to) * 0.5f;
     const float angle = engine::Atan2(to.y - from.y, to.x - from.x) * engine::RadiansToDegrees;
     GetTransform().SetPositionAndRotation({middle.x, middle.y}, engine::Quaternion::AboutZ(angle));
-    if (showEdges && m_Line && m_Line->IsOn()) DrawLine(Distance(from, to));
+    if (showEdges && m_Line && m_Line->IsActiveAndEnabled()) DrawLine(Distance(from, to));
 }
 
 void Edge::UpdateRendererMaterial() {
@@ -167,7 +167,7 @@ void Edge::UpdateRendererMaterial() {
 
 namespace {
 
-// The color of an edge that carries the share `stress` of what would break it: the more, the redder.
+// The color of an edge that carries the fraction `stress` of what would break it: the more, the redder.
 engine::Color Redden(engine::Color color, float stress, bool isSaturated) {
     float hue, saturation, value;
     color.ToHsv(hue, saturation, value);
@@ -180,8 +180,8 @@ engine::Color Redden(engine::Color color, float stress, bool isSaturated) {
 }  // namespace
 
 void Edge::DrawLine(float length) {
-    const float thinnest = enableCollision() ? 0.12f : 0.08f;
-    const float width = collisionRadius() > 0.0f ? 2.0f * collisionRadius() : thinnest;
+    const float minWidth = enableCollision() ? 0.12f : 0.08f;
+    const float width = collisionRadius() > 0.0f ? 2.0f * collisionRadius() : minWidth;
     m_Line->GetTransform().SetLocalScale({length, width, width});
     if (!handle) return;
     const float stress = handle->stressNormalized();

@@ -21,44 +21,44 @@ float MassOf(const EdgeHandle& edge) {
     return material.baseMass + edge.length() * material.massPerMeter;
 }
 
-float& MassGivenTo(const NodeHandle& node, EdgeHandle& edge) {
-    return edge.node0.get() == &node ? edge.massGivenToNode0 : edge.massGivenToNode1;
+float& MassAddedTo(const NodeHandle& node, EdgeHandle& edge) {
+    return edge.node0.get() == &node ? edge.massAddedToNode0 : edge.massAddedToNode1;
 }
 
-void Give(EdgeHandle& edge, NodeHandle& node) {
+void AddMass(EdgeHandle& edge, NodeHandle& node) {
     const float half = MassOf(edge) * 0.5f;
-    MassGivenTo(node, edge) = half;
+    MassAddedTo(node, edge) = half;
     if (half != 0.0f) node.SetMass(node.GetMassWhenDynamic() + half);
     edge.world->AddDirtyEdge(edge);
 }
 
 // Subtracting what was added would leave a rounding error, and with that little mass, a node without edges
-// could still move. So the mass is summed up again from what the other edges have given.
-void TakeBack(EdgeHandle& edge, NodeHandle& node) {
-    MassGivenTo(node, edge) = 0.0f;
+// could still move. So the mass is summed up again from what the other edges have added.
+void RemoveMass(EdgeHandle& edge, NodeHandle& node) {
+    MassAddedTo(node, edge) = 0.0f;
     float mass = node.massWithoutEdges;
-    for (const EdgePtr& other : node.edges) mass += MassGivenTo(node, *other);
+    for (const EdgePtr& other : node.edges) mass += MassAddedTo(node, *other);
     node.SetMass(mass);
 }
 
 }  // namespace
 
 void EdgeMassManager::OnEdgeAdded(EdgeHandle& e) {
-    Give(e, *e.node0);
-    Give(e, *e.node1);
+    AddMass(e, *e.node0);
+    AddMass(e, *e.node1);
 }
 
 void EdgeMassManager::OnEdgeRemoved(EdgeHandle& e) {
-    TakeBack(e, *e.node0);
-    TakeBack(e, *e.node1);
+    RemoveMass(e, *e.node0);
+    RemoveMass(e, *e.node1);
 }
 
 void EdgeMassManager::OnEdgeDetachedFromNode(EdgeHandle& e, NodeHandle& oldNode) {
-    TakeBack(e, oldNode);
+    RemoveMass(e, oldNode);
 }
 
 void EdgeMassManager::OnEdgeAttachedToNode(EdgeHandle& e, NodeHandle& newNode) {
-    Give(e, newNode);
+    AddMass(e, newNode);
 }
 
 }  // namespace Kelo::Physics::Scene

@@ -20,7 +20,7 @@ void PlaceableCollisionInfo::OnAddedToWorld() {
 }
 
 std::vector<PolygonShape> PlaceableCollisionInfo::CreatePolygonShapes_ForBuildMode() {
-    return SplineToPolygonCollider::TakePolygonShapes(BuildBody());
+    return SplineToPolygonCollider::ExtractPolygonShapes(BuildBody());
 }
 
 }  // namespace KeloPhysics::Scene

@@ -22,7 +22,7 @@ std::vector<Vec2> PolygonCollider::VerticesIn(const Transform2& shapeOrigin, boo
     const auto add = [&](engine::Vector3 inWorld) {
         vertices.push_back(shapeOrigin.InvMul(Vec2(flipSourceVertexX ? -inWorld.x : inWorld.x, inWorld.y)));
     };
-    for (const engine::Vector2 place : outline) add(GetTransform().PointToWorld(place));
+    for (const engine::Vector2 corner : outline) add(GetTransform().PointToWorld(corner));
     for (const engine::SceneObject* vertex : Object().Children()) add(vertex->transform.Position());
     return vertices;
 }
@@ -30,11 +30,11 @@ std::vector<Vec2> PolygonCollider::VerticesIn(const Transform2& shapeOrigin, boo
 PolygonShape PolygonCollider::MakeShape(std::vector<Vec2> vertices) const {
     PolygonShape shape;
     shape.SetFromPointCloud(std::move(vertices));
-    shape.radius = DrawnRadius();
+    shape.radius = ScaledRadius();
     return shape;
 }
 
-float PolygonCollider::DrawnRadius() const {
+float PolygonCollider::ScaledRadius() const {
     const engine::Vector3 scale = GetTransform().Scale();
     return radius * std::max({scale.x, scale.y, scale.z});
 }
@@ -62,12 +62,12 @@ std::vector<PolygonShape> PolygonCollider::CreateConvexPolygons(const Transform2
     return shapes;
 }
 
-void PolygonCollider::UseUp(engine::SceneObject& object, const Transform2& shapeOrigin,
-                            const std::function<void(const PolygonCollider&, PolygonShape)>& take) {
+void PolygonCollider::ConvertToShapes(engine::SceneObject& object, const Transform2& shapeOrigin,
+                                      const std::function<void(const PolygonCollider&, PolygonShape)>& add) {
     for (PolygonCollider* collider : object.GetAllBelow<PolygonCollider>()) {
         if (collider->Object().IsDestroyed()) continue;
         for (PolygonShape& shape : collider->CreateConvexPolygons(shapeOrigin, false))
-            take(*collider, std::move(shape));
+            add(*collider, std::move(shape));
         if (&collider->Object() != &object) {
             collider->Object().Destroy();
             continue;
@@ -100,12 +100,12 @@ void PolygonCollider::DrawGizmos() const {
     for (Vec2 vertex : vertices) centre += vertex * (1.0f / static_cast<float>(vertices.size()));
     for (size_t i = 0; i < vertices.size(); i++) {
         const Vec2 from = vertices[i], to = vertices[(i + 1) % vertices.size()];
-        const Vec2 offset = OutwardFrom(centre, from, to) * DrawnRadius();
+        const Vec2 offset = OutwardFrom(centre, from, to) * ScaledRadius();
         const bool isClockwise = Cross(from - centre, to - from) <= 0.0f;
         GlDrawer::SetColor(isClockwise ? engine::Color::White() : engine::Color(1.0f, 0.0f, 0.0f));
         DrawLine(from + offset, to + offset);
         GlDrawer::SetColor(engine::Color::White());
-        GlDrawer::DrawCircle({from.x, from.y}, DrawnRadius(), 0.0f);
+        GlDrawer::DrawCircle({from.x, from.y}, ScaledRadius(), 0.0f);
     }
     if (vertices.size() > 3) TestAndDrawConvexDecomposition();
 }

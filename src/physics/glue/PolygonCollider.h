@@ -27,10 +27,10 @@ class PolygonCollider : public engine::Component {
     // Makes one polygon of all corners. A single corner gives a disc, two give a rounded line.
     PolygonShape CreatePolygon(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
 
-    // Passes the convex pieces of all colliders on `object` and below it to `take`, and deletes the colliders
+    // Passes the convex pieces of all colliders on `object` and below it to `add`, and deletes the colliders
     // with the objects that marked their corners.
-    static void UseUp(engine::SceneObject& object, const Transform2& shapeOrigin,
-                      const std::function<void(const PolygonCollider&, PolygonShape)>& take);
+    static void ConvertToShapes(engine::SceneObject& object, const Transform2& shapeOrigin,
+                                const std::function<void(const PolygonCollider&, PolygonShape)>& add);
 
     // For level designers: DrawGizmos shows the rounded outline, with sides in red that run
     // counter-clockwise, and TestAndDrawConvexDecomposition the pieces into which the outline is cut.
@@ -40,7 +40,7 @@ class PolygonCollider : public engine::Component {
   private:
     std::vector<Vec2> VerticesIn(const Transform2& shapeOrigin, bool flipSourceVertexX) const;
     PolygonShape MakeShape(std::vector<Vec2> vertices) const;
-    float DrawnRadius() const;
+    float ScaledRadius() const;
 };
 
 }  // namespace KeloPhysics::Scene

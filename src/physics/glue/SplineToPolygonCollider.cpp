@@ -16,8 +16,8 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float TerrainRadius = 0.1f;  // metres by which the collider of terrain is rounded
-constexpr float SamePoint = 0.001f;    // metres; points that are nearer count as one
+constexpr float TerrainRadius = 0.1f;       // metres by which the collider of terrain is rounded
+constexpr float MinPointDistance = 0.001f;  // metres; points that are nearer count as one
 // Vertices are named by number. Those of other outlines begin at 2, as the surface of terrain does, where the
 // vertices 0 and 1 are the lower corners.
 constexpr int FirstSurfaceNumber = 2;
@@ -38,7 +38,7 @@ std::vector<Vec2> OutlineInWorld(const SplineCurve& spline, bool isFlipped) {
     std::vector<Vec2> points = PointsOf(spline);
     for (Vec2& point : points)
         point = Vec2(pose.PointToWorld(Vector3(isFlipped ? -point.x : point.x, point.y)));
-    if (points.size() > 1 && Distance(points.front(), points.back()) < SamePoint) points.pop_back();
+    if (points.size() > 1 && Distance(points.front(), points.back()) < MinPointDistance) points.pop_back();
     // Seen in a mirror an outline runs the other way round.
     const Vector3 scale = pose.Scale();
     if ((scale.x * scale.y < 0.0f) != isFlipped) std::reverse(points.begin(), points.end());
@@ -59,7 +59,7 @@ std::vector<Vec2> SurfaceOf(const SplineCurve& spline, bool isFlipped, bool zero
     if (surface.back().x < surface.front().x)
         for (Vec2& point : surface) point.x = -point.x;
     for (size_t i = surface.size() - 1; i-- > 0;)
-        if (Distance(surface[i], surface[i + 1]) < SamePoint) surface.erase(surface.begin() + i);
+        if (Distance(surface[i], surface[i + 1]) < MinPointDistance) surface.erase(surface.begin() + i);
     return surface;
 }
 
@@ -109,14 +109,14 @@ SceneObject& BuildRigidTerrainFromSurfaceSpline(const SplineCurve& spline, bool 
     for (float x : {surface.back().x, surface.front().x}) {
         engine::Transform& corner = AddVertex(collider, number++).transform;
         corner.SetLocalPosition({x, 0.0f});
-        const Vector3 place = corner.Position();
-        corner.SetPosition({place.x, TerrainRadius, place.z});
+        const Vector3 position = corner.Position();
+        corner.SetPosition({position.x, TerrainRadius, position.z});
     }
     for (Vec2 point : surface) AddVertex(collider, number++).transform.SetLocalPosition({point.x, point.y});
     return body;
 }
 
-std::vector<PolygonShape> TakePolygonShapes(SceneObject* body) {
+std::vector<PolygonShape> ExtractPolygonShapes(SceneObject* body) {
     std::vector<PolygonShape> shapes;
     if (!body) return shapes;
     for (const PolygonCollider* collider : body->GetAllBelow<PolygonCollider>(engine::InactiveToo))

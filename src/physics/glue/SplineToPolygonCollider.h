@@ -33,6 +33,6 @@ void AddOutline(engine::SceneObject& body, Layer layer, const std::vector<Vec2>&
 
 // To find out what overlaps while nothing is simulated: returns the shapes that the body would get, in world
 // coordinates, and destroys the body.
-std::vector<PolygonShape> TakePolygonShapes(engine::SceneObject* body);
+std::vector<PolygonShape> ExtractPolygonShapes(engine::SceneObject* body);
 
 }  // namespace KeloPhysics::Scene::SplineToPolygonCollider

@@ -22,7 +22,7 @@ engine::SceneObject* TerrainCollisionInfo::BuildBody(bool isFlipped) const {
 }
 
 std::vector<PolygonShape> TerrainCollisionInfo::CreatePolygonShapes_ForBuildMode(bool isFlipped) {
-    return SplineToPolygonCollider::TakePolygonShapes(BuildBody(isFlipped));
+    return SplineToPolygonCollider::ExtractPolygonShapes(BuildBody(isFlipped));
 }
 
 }  // namespace KeloPhysics::Scene

@@ -32,7 +32,7 @@ void TriggerComponent::FixedUpdate() {
 std::unique_ptr<Trigger> TriggerComponent::ConstructTrigger() {
     auto made = std::make_unique<Trigger>();
     made->t2 = Transform3::Of(GetTransform()).ToTransform2();
-    PolygonCollider::UseUp(Object(), made->t2, [&](const PolygonCollider&, PolygonShape shape) {
+    PolygonCollider::ConvertToShapes(Object(), made->t2, [&](const PolygonCollider&, PolygonShape shape) {
         made->shapes.push_back(std::move(shape));
     });
     return made;

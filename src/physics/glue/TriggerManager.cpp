@@ -45,11 +45,11 @@ void TriggerManager::UpdateOverlapChecks(KeloPhysics::World& world) {
 }
 
 bool TriggerManager::IsInTrigger(EdgeHandle& edge) const {
-    Math::Transform2 place;
-    const Collide::SegmentPolygon polygon = CreatePolygon_FromEdge(edge, place);
+    Math::Transform2 pose;
+    const Collide::SegmentPolygon polygon = CreatePolygon_FromEdge(edge, pose);
     const auto reachesIn = [&](const Trigger* trigger) {
         return std::any_of(trigger->shapes.begin(), trigger->shapes.end(), [&](const auto& shape) {
-            return Collide::PolygonIntersection::Overlap(shape, trigger->t2, polygon, place);
+            return Collide::PolygonIntersection::Overlap(shape, trigger->t2, polygon, pose);
         });
     };
     return std::any_of(triggers.begin(), triggers.end(), reachesIn);

@@ -53,11 +53,11 @@ Node* CreateAndBindNodeObject(Vec2 position, SceneObject* parent, std::string_vi
     const SceneObject* original = engine::LoadTemplate(nodeTemplatePath);
     if (!original) return nullptr;
     const KeloPhysics::World* world = KeloPhysics::World::instance();
-    const Vector3 place(position.x, position.y);
+    const Vector3 point(position.x, position.y);
     // The copy takes its handle from here in Node::Created(), which runs within CopyAt().
     Node::NodeComponent_ConstructionHandle = handle;
     SceneObject& object =
-        SceneObject::CopyAt(*original, world ? world->GetTransform().PointToWorld(place) : place, {}, parent);
+        SceneObject::CopyAt(*original, world ? world->GetTransform().PointToWorld(point) : point, {}, parent);
     object.name = name;
     object.transform.ClearChanged();
     return object.Get<Node>();
@@ -91,9 +91,9 @@ void TryDestroySceneObject(EdgeHandle& handle) {
     edge->Object().Destroy();
 }
 
-void ShowObject(const SceneObject& object, bool isShown) {
+void SetObjectVisible(const SceneObject& object, bool isVisible) {
     for (engine::Drawable* drawable : object.GetAllBelow<engine::Drawable>(engine::InactiveToo))
-        drawable->SetEnabled(isShown);
+        drawable->SetEnabled(isVisible);
 }
 
 namespace {
@@ -143,7 +143,7 @@ void FixedUpdateFromSceneNodes(const std::vector<NodePtr>& nodes, Vector3 visual
 
 void FixedUpdateSceneEdges(KeloPhysics::WorldRecords& world) {
     for (size_t i = 0; i < world.solverEdges.size(); i++) {
-        const float load = world.solverEdges[i].LoadInFrame(world.settings.numEdgeIntegrationsPerFrame);
+        const float load = world.solverEdges[i].NormalizedTension(world.settings.numEdgeIntegrationsPerFrame);
         float& stress = world.smoothedStresses[i];
         // The shown stress rises at once and falls by 1 in a second, so that the player can see short peaks.
         stress = std::max(stress - engine::Time::FixedStep, std::abs(load));

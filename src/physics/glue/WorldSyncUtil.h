@@ -40,8 +40,8 @@ KeloPhysics::Edge* _CreateEdge(KeloPhysics::Node& a, KeloPhysics::Node& b,
                                const std::shared_ptr<const KeloPhysics::EdgeMaterial>& material,
                                engine::SceneObject* parent, std::string_view name);
 void TryDestroySceneObject(EdgeHandle& handle);
-// Shows or hides everything at and below the object.
-void ShowObject(const engine::SceneObject& object, bool isShown);
+// Applies to everything at and below the object.
+void SetObjectVisible(const engine::SceneObject& object, bool isVisible);
 
 // Called for each drawn frame: scene nodes follow the simulation, and edges are drawn for a developer.
 // `visualOffset` is where the object of the world stands.

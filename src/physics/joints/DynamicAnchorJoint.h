@@ -26,7 +26,7 @@ class DynamicAnchorJoint : public LoggingWorldObject {
     bool debug_dontUseAveragedPivot = true;  // see DynamicAnchorState
 
     World* world = nullptr;
-    int16_t worldIdx = -1;  // the place in the world's list of dynamicAnchorJoints; -1 outside the world
+    int16_t worldIdx = -1;  // the index in the world's list of dynamicAnchorJoints; -1 outside the world
 
     void Created() override;
     void Enabled() override;

@@ -16,19 +16,19 @@ using Kelo::Physics::Solver::JointUtil::ComputeInverseVirtualMass;
 
 namespace {
 
-template <class Step>
-void ForEach(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* motions, Step step) {
+template <class Visit>
+void ForEach(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* motions, Visit visit) {
     for (DynamicAnchorState& anchor : anchors)
-        step(anchor, motions[anchor.processBuffer.motionIdx0], nodes[anchor.processBuffer.nodeIdx1]);
+        visit(anchor, motions[anchor.processBuffer.motionIdx0], nodes[anchor.processBuffer.nodeIdx1]);
 }
 
-// Calls `step` with the motion of each anchor's body, and a temporary motion for its node, which cannot turn.
-template <class Step>
+// Calls `visit` with the motion of each anchor's body, and a temporary one for its node, which cannot turn.
+template <class Visit>
 void ForEachWithNodeAsMotion(DynamicAnchorState::Anchors anchors, SolverNode* nodes, Motion* motions,
-                             const SolverSettings& settings, Step step) {
+                             const SolverSettings& settings, Visit visit) {
     ForEach(anchors, nodes, motions, [&](DynamicAnchorState& anchor, Motion& body, SolverNode& node) {
         Motion motion1 = Motion::ComputeFromNode(node, settings.nodeToMotionVelocityMultiplier);
-        step(anchor, body, motion1);
+        visit(anchor, body, motion1);
         node.vel = motion1.linVel * settings.motionToNodeVelocityMultiplier;
     });
 }
@@ -91,8 +91,8 @@ void SolveAxis(const AnchorAxis& axis, DynamicAnchorState& anchor, Motion& body,
 
 void SolveAxisPosition(const AnchorAxis& axis, const DynamicAnchorState& anchor, Motion& body,
                        SolverNode& node, Axis a, const JointSolverSettings& settings) {
-    const float most = settings.maxJointPositionCorrection;
-    const float error = engine::Clamp(PosErrorOf(axis, body, node, a), -most, most);
+    const float maxError = settings.maxJointPositionCorrection;
+    const float error = engine::Clamp(PosErrorOf(axis, body, node, a), -maxError, maxError);
     const float correction = -(error * anchor.stiffness * settings.jointPosTau) / axis.invVirtualMass;
     body.com.*a -= correction * body.invMass;
     body.angle -= axis.deltaAngle0ToDeltaDistance * correction * body.invInertia;

@@ -64,8 +64,8 @@ struct DynamicAnchorState {
     static void All_Solve(Anchors anchors, SolverNode* nodes, Motion* motions,
                           const SolverSettings& settings);
 
-    // The rest is for other settings than the game's (solver/othersettings/): for a warm start, and for
-    // anchors that are solved with the edges.
+    // The rest is for other settings than the game's (solver/generic/): for a warm start, and for anchors
+    // that are solved with the edges.
     static void All_Warmstart(Anchors anchors, SolverNode* nodes, Motion* motions,
                               const SolverSettings& settings);
     static void All_RecalculatePositionErrors(Anchors anchors, SolverNode* nodes, Motion* motions);

@@ -68,7 +68,7 @@ const std::vector<EdgePtr>& HydraulicController::FixedUpdate_Manual(float frameD
     mergeConfig.maxMergeDistance = nodeMergeTolerance;
     if (std::exchange(m_IsActivationRequested, false)) StartPhase();
     if (m_Stage == Stage::DisconnectingNodes)
-        LoosenPins();
+        UpdateDisconnecting();
     else if (m_Stage == Stage::MovingHydraulics)
         MonitorHydraulics(frameDeltaTime);
 
@@ -80,17 +80,17 @@ const std::vector<EdgePtr>& HydraulicController::FixedUpdate_Manual(float frameD
     return m_DirtyEdges;
 }
 
-// Unties the joints that split in this phase. Their pins hold for a moment longer, see LoosenPins.
+// Unties the joints that split in this phase. Their pins hold for a moment longer, see UpdateDisconnecting.
 void HydraulicController::StartPhase() {
     if (!std::exchange(m_DidExpandNodePartsInSets, true)) ExpandNodePartsInSets();
 
     std::vector<EdgePtr> removed;
-    const std::vector<EdgePtr> loosened =
-        KeloPhysics::VerletEditor::SeparateSplitNodeParts(ClustersToLoosen(), *World::instance(), removed);
-    std::erase_if(m_EarlyMergeRopePins, [&loosened](const EdgePtr& pin) {
-        return !pin->isAddedToWorld() || std::find(loosened.begin(), loosened.end(), pin) != loosened.end();
+    const std::vector<EdgePtr> pins = KeloPhysics::VerletEditor::SeparateSplitNodeParts(
+        ClustersToDisconnect(), *World::instance(), removed);
+    std::erase_if(m_EarlyMergeRopePins, [&pins](const EdgePtr& pin) {
+        return !pin->isAddedToWorld() || std::find(pins.begin(), pins.end(), pin) != pins.end();
     });
-    m_PinEdges.insert(m_PinEdges.end(), loosened.begin(), loosened.end());
+    m_WeakenedPins.insert(m_WeakenedPins.end(), pins.begin(), pins.end());
     m_PinStrength = 1.0f;
 
     if (activeHydraulicsMaterialOverride) {
@@ -116,7 +116,7 @@ void HydraulicController::ExpandNodePartsInSets() {
     }
 }
 
-std::vector<std::vector<NodePtr>> HydraulicController::ClustersToLoosen() {
+std::vector<std::vector<NodePtr>> HydraulicController::ClustersToDisconnect() {
     std::vector<std::vector<NodePtr>> clusters;
     for (const NodePart& entry : currentSet().nodeParts) {
         if (!entry.node || !entry.node->isAddedToWorld()) continue;
@@ -133,10 +133,10 @@ std::vector<std::vector<NodePtr>> HydraulicController::ClustersToLoosen() {
     return clusters;
 }
 
-void HydraulicController::LoosenPins() {
+void HydraulicController::UpdateDisconnecting() {
     const float oldStrength = m_PinStrength;
     m_PinStrength -= engine::Time::FixedStep / smoothingTime;
-    if (m_PinEdges.empty() || m_PinStrength < 0.0f)
+    if (m_WeakenedPins.empty() || m_PinStrength < 0.0f)
         StartMoving();
     else if (smoothViaImpulseLimit)
         WeakenPins(m_PinStrength / oldStrength);
@@ -152,7 +152,7 @@ void HydraulicController::WeakenPins(float ratio) {
         isLimitFalling ? engine::Pow(ratio, 1.0f / static_cast<float>(settings.numEdgeIntegrationsPerFrame))
                        : 1.0f;
     const float deltaTime = settings.deltaTimeForVelocityEdge;
-    for (const EdgePtr& pin : m_PinEdges) {
+    for (const EdgePtr& pin : m_WeakenedPins) {
         if (!pin->isAddedToWorld()) continue;
         Solver::SolverEdge& record = pin->solverEdge();
         if (!isLimitFalling) {
@@ -169,12 +169,12 @@ void HydraulicController::WeakenPins(float ratio) {
 // The joints have come apart: removes what is left of their pins and lets the phase's pistons go.
 void HydraulicController::StartMoving() {
     World& world = *World::instance();
-    for (const EdgePtr& pin : m_PinEdges) {
+    for (const EdgePtr& pin : m_WeakenedPins) {
         if (!pin->isAddedToWorld()) continue;
         world.RemoveEdge(pin);
         World::DestroyEdge(*pin);
     }
-    m_PinEdges.clear();
+    m_WeakenedPins.clear();
 
     for (const Edge* edge : currentSet().hydraulicEdges) {
         const auto found = edge ? m_EdgeToHydraulics.find(edge->handle.get()) : m_EdgeToHydraulics.end();
@@ -229,7 +229,7 @@ void HydraulicController::PrepForSolving() {
     inSolver.weakenedPins.clear();
     inSolver.pinStrengthRatio = m_PinRatioPerIntegration;
     if (m_Stage != Stage::DisconnectingNodes || !smoothViaImpulseLimit) return;
-    for (const EdgePtr& pin : m_PinEdges)
+    for (const EdgePtr& pin : m_WeakenedPins)
         if (pin->isAddedToWorld()) inSolver.weakenedPins.push_back(pin->worldIdx);
 }
 
@@ -241,7 +241,7 @@ void HydraulicController::Clear() {
     m_Stage = Stage::Inactive;
     m_MovingHydraulics.clear();
     m_EdgeToHydraulics.clear();
-    m_PinEdges.clear();
+    m_WeakenedPins.clear();
     m_EarlyMergeRopePins.clear();
     m_MergeMonitor.EndMonitoringAndClear();
     for (IHydraulicListener* listener : World::instance()->hydraulicListeners) listener->ClearAndReset();

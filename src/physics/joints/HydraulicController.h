@@ -51,7 +51,7 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     void Disabled() override;
     void Update() override;
 
-    // Starts a phase with the next step, even while another one is running. `setIndex` is its place in
+    // Starts a phase with the next step, even while another one is running. `setIndex` is its index in
     // `sets`; below 0, the phase whose turn it is starts.
     void Activate(int setIndex);
     bool IsMoving() const { return m_Stage != Stage::Inactive; }
@@ -100,8 +100,8 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
 
     void StartPhase();
     void ExpandNodePartsInSets();
-    std::vector<std::vector<NodePtr>> ClustersToLoosen();
-    void LoosenPins();
+    std::vector<std::vector<NodePtr>> ClustersToDisconnect();
+    void UpdateDisconnecting();
     void WeakenPins(float ratio);
     void StartMoving();
     void MonitorHydraulics(float frameDeltaTime);
@@ -124,8 +124,8 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     bool m_DidExpandNodePartsInSets = false;
     float m_TimeInMovement = 0.0f;
 
-    std::vector<EdgePtr> m_PinEdges;  // the pins that are giving way
-    float m_PinStrength = 0.0f;       // falls from 1 to 0 while the pins give way
+    std::vector<EdgePtr> m_WeakenedPins;
+    float m_PinStrength = 0.0f;  // falls from 1 to 0 while the pins give way
     float m_PinRatioPerIntegration = 1.0f;
     std::vector<EdgePtr> m_EarlyMergeRopePins;  // made in this phase; ropes until it ends
     NodeMergeMonitor m_MergeMonitor{*this};

@@ -84,7 +84,7 @@ bool NodeMergeMonitor::IsDoubleAnchor(const NodeHandle& a, const NodeHandle& b) 
 void NodeMergeMonitor::FindNodePairsWithinDistance(float maxDist) {
     m_Pairs.clear();
     // Some may have left the world since the phase began.
-    std::erase_if(m_LeftToRight, [this](uint16_t place) { return !m_SplitNodes[place]->isAddedToWorld(); });
+    std::erase_if(m_LeftToRight, [this](uint16_t index) { return !m_SplitNodes[index]->isAddedToWorld(); });
     std::sort(m_LeftToRight.begin(), m_LeftToRight.end(), [this](uint16_t left, uint16_t right) {
         const NodeHandle &a = *m_SplitNodes[left], &b = *m_SplitNodes[right];
         return std::tuple(a.pos().x, a.worldIdx) < std::tuple(b.pos().x, b.worldIdx);
@@ -92,9 +92,9 @@ void NodeMergeMonitor::FindNodePairsWithinDistance(float maxDist) {
     for (auto a = m_LeftToRight.begin(); a != m_LeftToRight.end(); ++a) {
         const Math::Vec2 from = m_SplitNodes[*a]->pos();
         for (auto b = a + 1; b != m_LeftToRight.end(); ++b) {
-            const Math::Vec2 way = m_SplitNodes[*b]->pos() - from;
-            if (way.x > maxDist) break;
-            const float distSqr = way.sqrMagnitude();
+            const Math::Vec2 offset = m_SplitNodes[*b]->pos() - from;
+            if (offset.x > maxDist) break;
+            const float distSqr = offset.sqrMagnitude();
             if (distSqr <= maxDist * maxDist) m_Pairs.push_back({*a, *b, distSqr});
         }
     }
@@ -115,8 +115,8 @@ void NodeMergeMonitor::KeepSeparatingPairs() {
         }
         if (m_Controller.mergeConfig.usePrevClosestDistance_experimental) {
             pair.distSqr = last->distSqr;
-            for (const uint16_t place : {pair.a, pair.b}) {
-                Solver::SolverNode& node = m_SplitNodes[place]->solverNode();
+            for (const uint16_t index : {pair.a, pair.b}) {
+                Solver::SolverNode& node = m_SplitNodes[index]->solverNode();
                 node.pos -= node.vel;
             }
         }

@@ -49,7 +49,7 @@ class NodeMergeMonitor {
     // Where hundreds of parts lie on a heap, there are millions of pairs. So a pair is small, and is looked
     // up in sorted lists.
     struct NodePair {
-        uint16_t a;  // places in m_SplitNodes
+        uint16_t a;  // indices into m_SplitNodes
         uint16_t b;
         float distSqr;
 
@@ -64,7 +64,7 @@ class NodeMergeMonitor {
     State m_State = State::Inactive;
     HydraulicsList m_Pistons;
     std::vector<NodePtr> m_SplitNodes;
-    std::vector<uint16_t> m_LeftToRight;  // places in m_SplitNodes of the nodes that are still in the world
+    std::vector<uint16_t> m_LeftToRight;  // indices of the nodes that are still in the world
     std::vector<NodePtr> m_MergedNodes;
     // The keys of pairs joined in this phase, sorted; none is joined twice.
     std::vector<uint32_t> m_MergedPairs;

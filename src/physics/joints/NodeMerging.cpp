@@ -20,7 +20,7 @@ using KeloPhysics::World;
 
 namespace {
 
-void AddOnce(std::vector<NodePtr>& nodes, const NodePtr& node) {
+void AddUnique(std::vector<NodePtr>& nodes, const NodePtr& node) {
     if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
 }
 
@@ -40,7 +40,7 @@ void ShrinkToDistance(EdgeHandle& pin) {
 
 // A part that meets a fixed anchor stays there for good. An anchor that travels with a body isn't fixed: the
 // pin is enough to take the part along.
-void StickTo(const NodeHandle& anchor, NodeHandle& node) {
+void FixToAnchor(const NodeHandle& anchor, NodeHandle& node) {
     if (!anchor.isAnchor || !anchor.isKinematic() || node.isKinematic()) return;
     node.SetKinematic(true);
     if (Node* sceneNode = node.sceneNodeComponent) sceneNode->UpdateRendererMaterial();
@@ -52,8 +52,8 @@ void HydraulicController::AsyncMergeNodes(const NodePtr& a, const NodePtr& b, fl
                                           std::vector<NodePtr>& mergedNodes) {
     const auto join = [&](const NodePtr& one, const NodePtr& other, float length) {
         if (!MergeNodesWithSinglePinOnly(one, other, length)) return false;
-        AddOnce(mergedNodes, one);
-        AddOnce(mergedNodes, other);
+        AddUnique(mergedNodes, one);
+        AddUnique(mergedNodes, other);
         return true;
     };
     // A world that has no room for this pin has none for the others.
@@ -99,8 +99,8 @@ EdgePtr HydraulicController::AddPinEdge(const NodePtr& a, const NodePtr& b, floa
 }
 
 void HydraulicController::FinalizeMergeOfBodiesByConnectedPin(const EdgeHandle& pin) {
-    StickTo(*pin.node1, *pin.node0);
-    StickTo(*pin.node0, *pin.node1);
+    FixToAnchor(*pin.node1, *pin.node0);
+    FixToAnchor(*pin.node0, *pin.node1);
 }
 
 void HydraulicController::ShrinkLengthOfRopePins() {

@@ -42,10 +42,10 @@ bool HasShapes(const Rigidbody* body) {
     return false;
 }
 
-template <class Step>
-void ForEachWheel(const Vehicle::Joints& joints, Step step) {
+template <class Visit>
+void ForEachWheel(const Vehicle::Joints& joints, Visit visit) {
     for (WheelJoint* joint : joints)
-        if (joint && HasShapes(joint->connectedBody)) step(*joint, RadiusOf(*joint->connectedBody));
+        if (joint && HasShapes(joint->connectedBody)) visit(*joint, RadiusOf(*joint->connectedBody));
 }
 
 float SumOfMasses(const Vehicle::Bodies& bodies) {
@@ -98,7 +98,7 @@ void Vehicle::ApplySettings() {
     ApplyMass();
     ApplyStrength();
     ApplyBrakes();
-    if (_isFlipped != m_WasFlipped) FlipChassisAndJoints();
+    if (_isFlipped != m_AreBodiesFlipped) FlipChassisAndJoints();
     ApplySpeeds();
     m_IsInitialized = true;
 }
@@ -158,10 +158,10 @@ void Vehicle::ApplyStrength() {
     if (!isAddedToWorld()) return;
     switch (_method) {
         case StrengthMethod::Acceleration:
-            return ShareForce(std::max(0.0f, _acceleration) * ComputeVirtualMassOfVehicle());
+            return DistributeForce(std::max(0.0f, _acceleration) * ComputeVirtualMassOfVehicle());
         case StrengthMethod::MaxSlope: {
             const float pull = engine::Sin(_maxSlope * DegreesToRadians) * world->settings.gravityMagnitude;
-            return ShareForce(std::max(0.0f, pull) * _mass);
+            return DistributeForce(std::max(0.0f, pull) * _mass);
         }
         case StrengthMethod::TorquePerWheel:
             for (WheelJoint* joint : m_PoweredWheelJoints)
@@ -171,13 +171,13 @@ void Vehicle::ApplyStrength() {
 
 // Shares a driving force among the powered wheels, in the same ratio as they have shared it so far. At the
 // rim of a wheel, a torque gives the force torque / radius.
-void Vehicle::ShareForce(float force) {
+void Vehicle::DistributeForce(float force) {
     float sum = 0.0f;
     ForEachWheel(m_PoweredWheelJoints,
                  [&](const WheelJoint& joint, float radius) { sum += joint.maxMotorTorque / radius; });
     ForEachWheel(m_PoweredWheelJoints, [&](WheelJoint& joint, float radius) {
-        const float share = sum * sum > 1e-12f ? joint.maxMotorTorque / radius / sum : 0.0f;
-        joint.maxMotorTorque = radius * (force * share);
+        const float fraction = sum * sum > 1e-12f ? joint.maxMotorTorque / radius / sum : 0.0f;
+        joint.maxMotorTorque = radius * (force * fraction);
     });
 }
 
@@ -205,13 +205,13 @@ float Vehicle::currentEngineRpm() const {
 }
 
 float Vehicle::currentEngineTorqueFraction() const {
-    float used = 0.0f, most = 0.0f;
+    float used = 0.0f, available = 0.0f;
     for (const WheelJoint* joint : m_PoweredWheelJoints) {
         if (!joint) continue;
         used += joint->currentTorque();
-        most += joint->maxMotorTorque;
+        available += joint->maxMotorTorque;
     }
-    return most > 1e-6f ? std::fabs(used) / most : 0.0f;
+    return available > 1e-6f ? std::fabs(used) / available : 0.0f;
 }
 
 // Spinning up a rolling wheel takes as much force as accelerating an additional mass of inertia / radius^2.
@@ -286,7 +286,7 @@ void Vehicle::SetShocksMultiplier(float multiplier) {
 
 void Vehicle::SetIsFlipped(bool isFlipped) {
     _isFlipped = isFlipped;
-    if (_isFlipped != m_WasFlipped) FlipChassisAndJoints();
+    if (_isFlipped != m_AreBodiesFlipped) FlipChassisAndJoints();
 }
 
 void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 flipDirection) {
@@ -297,7 +297,7 @@ void Vehicle::FlipChassisAndJoints_EditorMode(bool doFlip, Vec2 flipPoint, Vec2 
 }
 
 // The mirror is in the middle between the first and the last wheel, perpendicular to the line through them.
-Vehicle::Mirror Vehicle::TakeMirror() {
+Vehicle::Mirror Vehicle::ChooseMirror() {
     if (std::exchange(m_HasEditorMirror, false)) return m_EditorMirror;
     if (m_Wheels.empty()) return {m_Chassis.front()->motion().com, {}};
     const Vec2 first = m_Wheels.front()->motion().com, last = m_Wheels.back()->motion().com;
@@ -309,7 +309,7 @@ void Vehicle::FlipChassisAndJoints() {
     if (!isAddedToWorld() || m_Chassis.empty() ||
         !std::all_of(m_AllBodies.begin(), m_AllBodies.end(), isThere))
         return;
-    const Mirror mirror = TakeMirror();
+    const Mirror mirror = ChooseMirror();
     // The rear part of an articulated vehicle becomes its front one.
     std::vector<float> angles;
     for (const Rigidbody* body : m_Chassis) angles.push_back(body->motion().angle);
@@ -324,7 +324,7 @@ void Vehicle::FlipChassisAndJoints() {
     }
     for (WheelJoint* joint : m_AllJoints)
         if (joint) FlipJoint(*joint);
-    m_WasFlipped = _isFlipped;
+    m_AreBodiesFlipped = _isFlipped;
     ApplySpeeds();
     for (Rigidbody* body : m_AllBodies) {
         for (ShapeHandleIndex shape : body->_shapeHandleIndices) {

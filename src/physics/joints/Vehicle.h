@@ -100,9 +100,9 @@ class Vehicle : public Action {
     void ApplyMass();
     void ApplyStrength();
     void ApplyShocks();
-    void ShareForce(float force);
+    void DistributeForce(float force);
     void FlipChassisAndJoints();
-    Mirror TakeMirror();
+    Mirror ChooseMirror();
     static void FlipChassis(Rigidbody& body, const Mirror& mirror);
     static void FlipJoint(WheelJoint& joint);
 
@@ -112,7 +112,7 @@ class Vehicle : public Action {
     Bodies m_AllBodies;
     Bodies m_Chassis;
     Bodies m_Wheels;
-    bool m_WasFlipped = false;  // whether the bodies are mirrored at the moment
+    bool m_AreBodiesFlipped = false;
     bool m_HasEditorMirror = false;
     Mirror m_EditorMirror;
     bool m_IsInitialized = false;

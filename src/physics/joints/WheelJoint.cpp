@@ -26,10 +26,10 @@ void WheelJoint::Created() {
 
 void WheelJoint::PrepForSolving(const Kelo::Physics::SolverSettings& settings) {
     ASSERT(body0 && body0->isAddedToWorld() && (!body1 || body1->isAddedToWorld()));
-    static const RigidbodyState standingStill;
+    static const RigidbodyState staticWorld;
     state().joint = *this;
-    state().PrepForSolving(settings, body0->state(), body0->worldIdx, body1 ? body1->state() : standingStill,
-                           body1 ? body1->worldIdx : WheelJointSolveProcess::StandingStill);
+    state().PrepForSolving(settings, body0->state(), body0->worldIdx, body1 ? body1->state() : staticWorld,
+                           body1 ? body1->worldIdx : WheelJointSolveProcess::FixedToWorld);
     if (drawGizmos) DrawGizmos();
 }
 

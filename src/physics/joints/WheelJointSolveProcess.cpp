@@ -18,24 +18,24 @@ void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, 
     const Vec2 toPivot0 = body0.t2.rotation * pivot;
     const Vec2 toPivot1 = body1.t2.rotation * connectedPivot;
     if (!joint.enablePrismaticMovement) {
-        directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, Vec2::right);
-        directions[1] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, Vec2::up);
+        axes[0] = JointAxis::Between(motion0, motion1, toPivot0, toPivot1, Vec2::right);
+        axes[1] = JointAxis::Between(motion0, motion1, toPivot0, toPivot1, Vec2::up);
         return;
     }
 
     const Vec2 axis = body0.t2.rotation * joint.prismaticAxis;
     const Vec2 across = axis.rotated90();
-    directions[0] = JointDirection::Between(motion0, motion1, toPivot0, toPivot1, axis);
+    axes[0] = JointAxis::Between(motion0, motion1, toPivot0, toPivot1, axis);
     // Across the axis, the wheel pushes on the chassis where the wheel is now, not where the axis begins.
     const float offset = Dot((motion1.com + toPivot1) - (motion0.com + toPivot0), axis);
     const Vec2 toWheel =
         toPivot0 + axis * engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
-    directions[1] = JointDirection::Between(motion0, motion1, toWheel, toPivot1, across);
-    // Between has computed the same offset from `toWheel`. Without the way along the axis, which adds nothing
-    // across it, there is no rounding error.
-    directions[1].errorOffset =
-        Dot(across, toPivot1 - toPivot0) - (directions[1].deltaAngle1ToDeltaDistance * motion1.angle -
-                                            directions[1].deltaAngle0ToDeltaDistance * motion0.angle);
+    axes[1] = JointAxis::Between(motion0, motion1, toWheel, toPivot1, across);
+    // Between has computed the same offset from `toWheel`. Without the part along the axis, which adds
+    // nothing across it, there is no rounding error.
+    axes[1].errorOffset =
+        Dot(across, toPivot1 - toPivot0) - (axes[1].deltaAngle1ToDeltaDistance * motion1.angle -
+                                            axes[1].deltaAngle0ToDeltaDistance * motion0.angle);
 }
 
 // The suspension's spring pulls with springConstant * posError, and resists with a damping constant times the
@@ -43,14 +43,14 @@ void WheelJointSolveProcess::BuildProcess_PerFrame(const RigidbodyState& body0, 
 //
 //     dt^2 * springConstant * posError + dt * dampingConstant * velError
 //
-// (velError is the way in one integration, so the speed is velError / dt.) A hard spring on a light wheel
+// (velError is the change in one integration, so the speed is velError / dt.) A hard spring on a light wheel
 // would correct more than its whole error and swing back farther. So neither part may exceed what the joint
 // itself would give against such an error, virtualMass * tau * posError and virtualMass * damping * velError.
 // With a tau below a half, up to half of posError may be corrected.
 void WheelJointSolveProcess::ComputeAndCacheSpringParams(const WheelJointSettings& joint,
                                                          const Kelo::Physics::SolverSettings& settings) {
     const float deltaTime = settings.deltaTimeForVelocity;
-    const float invVirtualMass = directions[0].invVirtualMass;
+    const float invVirtualMass = axes[0].invVirtualMass;
     const float solves =
         settings.integrateInSolverIterations ? 1.0f : static_cast<float>(settings.numIterations);
     const float tau = std::max(0.01f, settings.joints.jointTau);  // not 0, because it is a divisor below
@@ -78,7 +78,7 @@ float WheelJointSolveProcess::ErrorPastLimits(float offset, Vec2 limits) {
 void WheelJointSolveProcess::RecalculatePositionErrors_PerIntegration(const Motion& motion0,
                                                                       const Motion& motion1,
                                                                       const WheelJointSettings& joint) {
-    for (int i = 0; i < 2; i++) posErrors[i] = directions[i].GetPosError(motion0, motion1);
+    for (int i = 0; i < 2; i++) posErrors[i] = axes[i].GetPosError(motion0, motion1);
     if (!joint.enablePrismaticMovement) return;
     fromLimit = Vec2(posErrors[0], posErrors[0]) - joint.prismaticLimits;
     limitError = ErrorPastLimits(posErrors[0], joint.prismaticLimits);

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "physics/joints/JointDirection.h"
+#include "physics/joints/JointAxis.h"
 #include "physics/joints/WheelJointSettings.h"
 
 namespace Kelo::Physics {
@@ -13,19 +13,18 @@ namespace KeloPhysics {
 
 struct RigidbodyState;
 
-// What the solver needs to know of a wheel joint, worked out anew for every step. A joint works along two
-// directions. A plain one holds the pivots together along both, which are x and y. With a suspension, the
-// first direction is its axis, along which the wheel can move between two limits. The second one is square to
-// that and holds the wheel.
+// What the solver needs to know of a wheel joint, worked out anew for every step. A joint has two axes. A
+// plain one holds the pivots together along both, which are x and y. With a suspension, the wheel can move
+// along the first axis between two limits, and the second one is square to that and holds the wheel.
 struct WheelJointSolveProcess {
     using Motion = Kelo::Physics::Solver::Motion;
     using Vec2 = Kelo::Math::Vec2;
 
-    static constexpr int16_t StandingStill = -1;  // for the world itself, which has no motion
+    static constexpr int16_t FixedToWorld = -1;  // for the world itself, which has no motion
 
     int16_t motionIdx0 = -1;
-    int16_t motionIdx1 = StandingStill;
-    JointDirection directions[2];
+    int16_t motionIdx1 = FixedToWorld;
+    JointAxis axes[2];
     // The spring's impulse in one solve, for each metre of posError and of velError.
     float springStiffness = 0.0f;
     float springDamping = 0.0f;

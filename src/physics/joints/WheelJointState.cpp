@@ -65,7 +65,7 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
             const float impulse = velImpulse_SinceIntegration[i] * ratio;
             velImpulse_SinceIntegration[i] = fullImpulse_SinceIntegration[i] = impulse;
             sumVelImpulses_InFrame[i] += impulse;
-            processBuffer.directions[i].ApplyImpulse(impulse, motion0, motion1);
+            processBuffer.axes[i].ApplyImpulse(impulse, motion0, motion1);
         }
     }
     // For the motor of a vehicle, SolveMotor does the warm start.
@@ -76,29 +76,29 @@ void WheelJointState::Warmstart(Motion& motion0, Motion& motion1, const SolverSe
     }
 }
 
-// Holds the two pivots together along a direction. With the errors of JointDirection:
+// Holds the two pivots together along a direction. With the errors of JointAxis:
 //
 //     impulse = -(stiffness * jointTau * posError + damping * jointDamping * velError) / invVirtualMass
-void WheelJointState::SolveAcross(int direction, Motion& motion0, Motion& motion1,
-                                  const SolverSettings& settings) {
-    const JointDirection& held = processBuffer.directions[direction];
-    const float velError = held.GetVelError(motion0, motion1);
-    const float velImpulse = -(velError * joint.damping * settings.joints.jointDamping) / held.invVirtualMass;
+void WheelJointState::SolveLockedAxis(int axisIdx, Motion& motion0, Motion& motion1,
+                                      const SolverSettings& settings) {
+    const JointAxis& axis = processBuffer.axes[axisIdx];
+    const float velError = axis.GetVelError(motion0, motion1);
+    const float velImpulse = -(velError * joint.damping * settings.joints.jointDamping) / axis.invVirtualMass;
     const float posImpulse =
-        -(processBuffer.posErrors[direction] * joint.stiffness * settings.joints.jointTau) /
-        held.invVirtualMass;
-    held.ApplyImpulse(velImpulse + posImpulse, motion0, motion1);
-    velImpulse_SinceIntegration[direction] += velImpulse;
-    sumVelImpulses_InFrame[direction] += velImpulse;
-    fullImpulse_SinceIntegration[direction] += velImpulse + posImpulse;
+        -(processBuffer.posErrors[axisIdx] * joint.stiffness * settings.joints.jointTau) /
+        axis.invVirtualMass;
+    axis.ApplyImpulse(velImpulse + posImpulse, motion0, motion1);
+    velImpulse_SinceIntegration[axisIdx] += velImpulse;
+    sumVelImpulses_InFrame[axisIdx] += velImpulse;
+    fullImpulse_SinceIntegration[axisIdx] += velImpulse + posImpulse;
 }
 
-// Keeps the wheel between the limits of its suspension, with the impulse of SolveAcross. Between the limits,
-// the wheel is free, and only that part of velError counts that would carry it past a limit within this
-// integration. At or beyond a limit, the sum of the impulses may only push the wheel back inside, never pull
-// it outwards.
-void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
-    const JointDirection& axis = processBuffer.directions[0];
+// Keeps the wheel between the limits of its suspension, with the impulse of SolveLockedAxis. Between the
+// limits, the wheel is free, and only that part of velError counts that would carry it past a limit within
+// this integration. At or beyond a limit, the sum of the impulses may only push the wheel back inside, never
+// pull it outwards.
+void WheelJointState::SolveLimitedAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
+    const JointAxis& axis = processBuffer.axes[0];
     const Vec2 fromLimit = processBuffer.fromLimit;
     const bool isWithinLimits = fromLimit.x * fromLimit.y < 0.0f;
     float velError = axis.GetVelError(motion0, motion1);
@@ -110,10 +110,10 @@ void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const Sol
     const float posImpulse =
         -(processBuffer.limitError * joint.stiffness * settings.joints.jointTau) / axis.invVirtualMass;
     if (!isWithinLimits) {
-        const float given = fullImpulse_SinceIntegration[0];
-        const float sum = velImpulse + posImpulse + given;
+        const float applied = fullImpulse_SinceIntegration[0];
+        const float sum = velImpulse + posImpulse + applied;
         const float allowed = fromLimit.y >= 0.0f ? std::min(sum, 0.0f) : std::max(sum, 0.0f);
-        velImpulse = allowed - given - posImpulse;
+        velImpulse = allowed - applied - posImpulse;
     }
     axis.ApplyImpulse(velImpulse + posImpulse, motion0, motion1);
     velImpulse_SinceIntegration[0] += velImpulse;
@@ -123,7 +123,7 @@ void WheelJointState::SolveAlongAxis(Motion& motion0, Motion& motion1, const Sol
 
 // The suspension's spring, which is at rest where the two pivots meet.
 void WheelJointState::SolveSpring(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
-    const JointDirection& axis = processBuffer.directions[0];
+    const JointAxis& axis = processBuffer.axes[0];
     float offset = processBuffer.posErrors[0];
     if (settings.joints.clipSpringForceToWithinPrismaticLimits)
         offset = engine::Clamp(offset, joint.prismaticLimits.x, joint.prismaticLimits.y);
@@ -134,16 +134,15 @@ void WheelJointState::SolveSpring(Motion& motion0, Motion& motion1, const Solver
 
 // Takes posError out of the positions, without giving the bodies speed.
 void WheelJointState::Solve_Position(Motion& motion0, Motion& motion1, const SolverSettings& settings) const {
-    const float most = settings.joints.maxJointPositionCorrection;
+    const float maxError = settings.joints.maxJointPositionCorrection;
     for (int i = 0; i < 2; i++) {
-        const JointDirection& direction = processBuffer.directions[i];
-        float error = direction.GetPosError(motion0, motion1);
+        const JointAxis& axis = processBuffer.axes[i];
+        float error = axis.GetPosError(motion0, motion1);
         if (joint.enablePrismaticMovement && i == 0)
             error = WheelJointSolveProcess::ErrorPastLimits(error, joint.prismaticLimits);
-        error = engine::Clamp(error, -most, most);
-        direction.ApplyPositionCorrection(
-            -(error * joint.stiffness * settings.joints.jointPosTau) / direction.invVirtualMass, motion0,
-            motion1);
+        error = engine::Clamp(error, -maxError, maxError);
+        axis.ApplyPositionCorrection(
+            -(error * joint.stiffness * settings.joints.jointPosTau) / axis.invVirtualMass, motion0, motion1);
     }
 }
 
@@ -151,20 +150,20 @@ namespace {
 
 using Kelo::Physics::Solver::Motion;
 
-template <class Step>
-void ForEach(WheelJointState::Joints joints, Motion* motions, Step step) {
-    Motion standingStill;  // stands for the world itself, which no impulse can move
+template <class Visit>
+void ForEach(WheelJointState::Joints joints, Motion* motions, Visit visit) {
+    Motion staticWorld;  // stands for the world itself, which no impulse can move
     for (WheelJointState& joint : joints) {
         const WheelJointSolveProcess& process = joint.processBuffer;
-        const bool isFixed = process.motionIdx1 == WheelJointSolveProcess::StandingStill;
-        step(joint, motions[process.motionIdx0], isFixed ? standingStill : motions[process.motionIdx1]);
+        const bool isFixed = process.motionIdx1 == WheelJointSolveProcess::FixedToWorld;
+        visit(joint, motions[process.motionIdx0], isFixed ? staticWorld : motions[process.motionIdx1]);
     }
 }
 
-template <class Step>
-void ForEachMovable(WheelJointState::Joints joints, Motion* motions, Step step) {
+template <class Visit>
+void ForEachMovable(WheelJointState::Joints joints, Motion* motions, Visit visit) {
     ForEach(joints, motions, [&](WheelJointState& joint, Motion& motion0, Motion& motion1) {
-        if (motion0.invMass + motion1.invMass > 0.0f) step(joint, motion0, motion1);
+        if (motion0.invMass + motion1.invMass > 0.0f) visit(joint, motion0, motion1);
     });
 }
 
@@ -194,11 +193,11 @@ void WheelJointState::All_SolveMotorsFirst(Joints joints, Motion* motions, const
 void WheelJointState::All_Solve(Joints joints, Motion* motions, const SolverSettings& settings) {
     ForEachMovable(joints, motions, [&](WheelJointState& state, Motion& motion0, Motion& motion1) {
         if (state.joint.enablePrismaticMovement) {
-            state.SolveAlongAxis(motion0, motion1, settings);
+            state.SolveLimitedAxis(motion0, motion1, settings);
         } else {
-            state.SolveAcross(0, motion0, motion1, settings);
+            state.SolveLockedAxis(0, motion0, motion1, settings);
         }
-        state.SolveAcross(1, motion0, motion1, settings);
+        state.SolveLockedAxis(1, motion0, motion1, settings);
     });
 }
 

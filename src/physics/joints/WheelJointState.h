@@ -19,7 +19,7 @@ struct WheelJointState {
     Vec2 pivot;
     Vec2 connectedPivot;
 
-    // Along the two directions of the process. "Vel" impulses are the part that corrected a velocity error.
+    // Along the two axes of the process. "Vel" impulses are the part that corrected a velocity error.
     float velImpulse_SinceIntegration[2] = {};
     float fullImpulse_SinceIntegration[2] = {};
     float sumVelImpulses_InFrame[2] = {};
@@ -60,13 +60,13 @@ struct WheelJointState {
     void Solve_NotWarmstarted(Motion& motion0, Motion& motion1, bool isFirstAfterIntegration,
                               const SolverSettings& settings);
     void Warmstart(Motion& motion0, Motion& motion1, const SolverSettings& settings);
-    void SolveAcross(int direction, Motion& motion0, Motion& motion1, const SolverSettings& settings);
-    void SolveAlongAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings);
+    void SolveLockedAxis(int axisIdx, Motion& motion0, Motion& motion1, const SolverSettings& settings);
+    void SolveLimitedAxis(Motion& motion0, Motion& motion1, const SolverSettings& settings);
     void SolveSpring(Motion& motion0, Motion& motion1, const SolverSettings& settings) const;
     void Solve_Position(Motion& motion0, Motion& motion1, const SolverSettings& settings) const;
 
     void SolveMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings);
-    float GentleChange(float velocity, float strength, const SolverSettings& settings) const;
+    float AccelerationLimitedChange(float velocity, float strength, const SolverSettings& settings) const;
     void SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings);
     void SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& motion0, Motion& motion1,
                                                         const SolverSettings& settings);

@@ -18,38 +18,38 @@ namespace {
 // What the motor can do at its current speed.
 struct MotorRange {
     float strength;  // 1 while it drives, another factor while it brakes
-    float low;       // the impulses that it can give
-    float high;
+    float minImpulse;
+    float maxImpulse;
 };
 
 // The drive fades towards the top speed. For the brake there are two strengths, one up to the top speed and
 // one from twice the top speed on, with a smooth change between them. `agreement` is positive when the wheel
 // turns the way that it should.
 MotorRange RangeAt(float velocity, float agreement, const WheelJointSettings& joint, float force2Impulse) {
-    const float shareOfTopSpeed = std::fabs(velocity / (joint.topSpeed + 1e-6f));
-    const float drive = Clamp(1.0f - shareOfTopSpeed, 0.0f, 1.0f);
-    const float overspeed = Clamp(shareOfTopSpeed - 1.0f, 0.0f, 1.0f);
+    const float topSpeedRatio = std::fabs(velocity / (joint.topSpeed + 1e-6f));
+    const float driveFade = Clamp(1.0f - topSpeedRatio, 0.0f, 1.0f);
+    const float overspeed = Clamp(topSpeedRatio - 1.0f, 0.0f, 1.0f);
     const bool isBraking = velocity * joint.targetMotorVelocity <= 0.0f;
     const float strength = isBraking ? (1.0f - overspeed) * joint.brakingForceMultiplier +
                                            overspeed * joint.highSpeedBrakingForceMultiplier
                                      : 1.0f;
 
-    // Shares of the torque that makes the wheel turn faster, and of that which makes it slower. On a vehicle
+    // Factors on the torque that makes the wheel turn faster, and on that which makes it slower. On a vehicle
     // that may idle, a wheel that turns the right way is never slowed.
-    float drives = 1.0f;
-    float brakes = 1.0f;
+    float driveFactor = 1.0f;
+    float brakeFactor = 1.0f;
     if (joint.idleOnDownhill) {
-        if (agreement > 0.0f) brakes = 0.0f;
-        if (agreement < 0.0f || (agreement == 0.0f && joint.targetMotorVelocity == 0.0f)) drives = 0.0f;
+        if (agreement > 0.0f) brakeFactor = 0.0f;
+        if (agreement < 0.0f || (agreement == 0.0f && joint.targetMotorVelocity == 0.0f)) driveFactor = 0.0f;
     }
     float high = strength * joint.maxMotorTorque * force2Impulse;
     float low = -high;
     if (velocity < 0.0f) {
-        low = drives * (drive * low);
-        high = brakes * high;
+        low = driveFactor * (driveFade * low);
+        high = brakeFactor * high;
     } else if (velocity > 0.0f) {
-        low = brakes * low;
-        high = drives * (drive * high);
+        low = brakeFactor * low;
+        high = driveFactor * (driveFade * high);
     }
     return {strength, low, high};
 }
@@ -59,12 +59,13 @@ MotorRange RangeAt(float velocity, float agreement, const WheelJointSettings& jo
 // How much to change the wheel's speed in this solve, in radians per integration, so that it accelerates by
 // desiredAcceleration. This is the change of the last solve, plus half of the acceleration that was still
 // missing after it.
-float WheelJointState::GentleChange(float velocity, float strength, const SolverSettings& settings) const {
+float WheelJointState::AccelerationLimitedChange(float velocity, float strength,
+                                                 const SolverSettings& settings) const {
     const float deltaTime = settings.deltaTimeForVelocity;
-    float mostAcceleration = strength * joint.desiredAcceleration;
-    if (!settings.integrateInSolverIterations) mostAcceleration /= static_cast<float>(settings.numIterations);
+    float maxAcceleration = strength * joint.desiredAcceleration;
+    if (!settings.integrateInSolverIterations) maxAcceleration /= static_cast<float>(settings.numIterations);
     const float acceleration =
-        Clamp((joint.targetMotorVelocity - velocity) / deltaTime, -mostAcceleration, mostAcceleration);
+        Clamp((joint.targetMotorVelocity - velocity) / deltaTime, -maxAcceleration, maxAcceleration);
     const float lastAcceleration = (velocity - motorVelocity) / deltaTime;
     return deltaTime * DegreesToRadians * (deltaTime * ((acceleration - lastAcceleration) * 0.5f)) +
            prevMotorError;
@@ -73,7 +74,8 @@ float WheelJointState::GentleChange(float velocity, float strength, const Solver
 // Drives the wheel towards its target speed. `spin` is how fast the two bodies turn against each other, in
 // radians per integration, and an angular impulse changes that by impulse * (invInertia0 + invInertia1). The
 // motor wants to give all that is missing to the target speed, or less, if that would accelerate the vehicle
-// harder than it wants to (GentleChange). And it can give no more than its torque allows (RangeAt).
+// harder than it wants to (AccelerationLimitedChange). And it can give no more than its torque allows
+// (RangeAt).
 void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverSettings& settings) {
     const float invInertia = motion0.invInertia + motion1.invInertia;
     if (invInertia <= 0.0f) return;
@@ -88,10 +90,10 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
 
     // Begin with the impulse that the last solve or the parking brake has stored, with the sign that it has
     // for the wheel. `impulse` takes it back at the end, so it only influences what is wanted, and every
-    // solve can do this: in total it gives Clamp(wanted - given).
-    const float given = angVelImpulse_SinceIntegration;
-    motion0.angVel -= given * motion0.invInertia;
-    motion1.angVel += given * motion1.invInertia;
+    // solve can do this: in total it gives Clamp(wanted - stored).
+    const float stored = angVelImpulse_SinceIntegration;
+    motion0.angVel -= stored * motion0.invInertia;
+    motion1.angVel += stored * motion1.invInertia;
 
     const float deltaTime = settings.deltaTimeForVelocity;
     const float force2Impulse = settings.joints.force2ImpulseRB;
@@ -102,12 +104,12 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
 
     const float velocity = spin / (deltaTime * DegreesToRadians);
     const MotorRange range = RangeAt(velocity, targetPerIntegration * spin, joint, force2Impulse);
-    const float gentleChange = GentleChange(velocity, range.strength, settings);
+    const float limitedChange = AccelerationLimitedChange(velocity, range.strength, settings);
     motorVelocity = velocity;
     const float fullChange = (motion1.angVel - motion0.angVel) + targetPerIntegration;
-    const bool isGentle = gentleChange * gentleChange < fullChange * fullChange;
-    const float wanted = (isGentle ? gentleChange : fullChange) * (1.0f / invInertia);
-    const float impulse = Clamp(wanted - given, range.low, range.high) + given;
+    const bool isAccelerationLimited = limitedChange * limitedChange < fullChange * fullChange;
+    const float wanted = (isAccelerationLimited ? limitedChange : fullChange) * (1.0f / invInertia);
+    const float impulse = Clamp(wanted - stored, range.minImpulse, range.maxImpulse) + stored;
 
     prevMotorError = impulse * invInertia;
     prevTorque = impulse / force2Impulse;
@@ -123,9 +125,9 @@ void WheelJointState::SolveMotor(Motion& motion0, Motion& motion1, const SolverS
 // velocity, and is held at any speed.
 void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, const Motion& motion1,
                                          const SolverSettings& settings) {
-    const bool mayEngage =
+    const bool canEngage =
         joint.targetMotorVelocity == 0.0f && settings.joints.useParkingBrakes && !parkingBrakesOn;
-    if (!mayEngage || velocity >= 45.0f) {
+    if (!canEngage || velocity >= 45.0f) {
         timeElapsedUnderThresholdSpeed = 0.0f;
         return;
     }
@@ -138,11 +140,11 @@ void WheelJointState::UpdateParkingBrake(float velocity, const Motion& motion0, 
 // that of the wheel minus that of the chassis.
 void WheelJointState::SolveSimpleVelocityMotor(Motion& motion0, Motion& motion1,
                                                const SolverSettings& settings) {
-    const float most = joint.maxMotorTorque * settings.joints.force2ImpulseRB;
+    const float limit = joint.maxMotorTorque * settings.joints.force2ImpulseRB;
     const float error = (motion1.angVel - motion0.angVel) -
                         joint.targetMotorVelocity * settings.deltaTimeForVelocity * DegreesToRadians;
     const float inertia = 1.0f / (motion0.invInertia + motion1.invInertia);
-    const float sum = Clamp(angVelImpulse_SinceIntegration - error * inertia, -most, most);
+    const float sum = Clamp(angVelImpulse_SinceIntegration - error * inertia, -limit, limit);
     const float impulse = sum - angVelImpulse_SinceIntegration;
     motion0.angVel -= impulse * motion0.invInertia;
     motion1.angVel += impulse * motion1.invInertia;
@@ -170,17 +172,17 @@ void WheelJointState::SolveSimplePositionMotor_OnlyTauWithoutDamping(Motion& mot
     for (int i = 0; i < 8 && (angleError <= -engine::Pi || angleError > engine::Pi); i++)
         angleError += angleError > 0.0f ? -FullTurn : FullTurn;
 
-    const float most = joint.maxMotorTorque * settings.joints.force2ImpulseRB;
+    const float limit = joint.maxMotorTorque * settings.joints.force2ImpulseRB;
     const float invInertia = motion0.invInertia + motion1.invInertia;
-    const float mostError = most * invInertia;
-    if (mostError * mostError < angleError * angleError)
-        refAngleForParkingBrake += (angleError - mostError * engine::Sign(angleError)) * RadiansToDegrees;
+    const float maxError = limit * invInertia;
+    if (maxError * maxError < angleError * angleError)
+        refAngleForParkingBrake += (angleError - maxError * engine::Sign(angleError)) * RadiansToDegrees;
 
     const float inertia = 1.0f / invInertia;
     const float velError = (motion1.angVel - motion0.angVel) -
                            joint.targetMotorVelocity * settings.deltaTimeForVelocity * DegreesToRadians;
     const float posImpulse = angleError * inertia;
-    const float sum = Clamp(angVelImpulse_SinceIntegration - velError * inertia - posImpulse, -most, most);
+    const float sum = Clamp(angVelImpulse_SinceIntegration - velError * inertia - posImpulse, -limit, limit);
     const float impulse = sum - angVelImpulse_SinceIntegration;
     motion0.angVel -= impulse * motion0.invInertia;
     motion1.angVel += impulse * motion1.invInertia;

@@ -6,7 +6,7 @@ namespace KeloPhysics {
 
 enum class Layer : uint8_t;
 
-// A shape as the broadphase compares it: by its bounding box, in 16-bit steps, and by what it may touch.
+// A shape as the broadphase compares it: by its bounding box, in 16-bit units, and by what it may touch.
 struct AabbInfo {
     int16_t minX = 0;
     int16_t maxX = 0;

@@ -30,7 +30,7 @@ bool LineSegmentIntersectsSphere(Vector3 start, Vector3 end, Vector3 center, flo
 // segments that lie on each other: only for LineSegmentsIntersect do these meet.
 bool LineIntersectsLine(Vector2 l1p1, Vector2 l1p2, Vector2 l2p1, Vector2 l2p2);
 bool LineSegmentsIntersect(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4);
-// Positive if p3 is to the right of the way from p1 to p2.
+// Positive if p3 is to the right of the line from p1 to p2.
 float Direction(Vector2 p1, Vector2 p2, Vector2 p3);
 // Whether p lies between p1 and p2. It has to be on the line through both.
 bool OnSegment(Vector2 p1, Vector2 p2, Vector2 p);

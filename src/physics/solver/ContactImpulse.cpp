@@ -22,11 +22,11 @@ float Slop(const CollisionInfo& info) {
 // How much of the overlap one solve works on, as a negative number. It is limited, because pushing a deep
 // overlap out at once would fling the bodies apart. Where all solves of a step share one integration, each
 // takes only its part (unless legacy_convertPosErrorToVelError is set).
-float PenetrationError(const CollisionInfo& info) {
+float ClampedPosError(const CollisionInfo& info) {
     const ContactSolverSettings& settings = *info.contactSolverSettings;
-    float most = settings.maxPosError;
-    if (settings.highSpeedBlend_forPosition) most *= info.oneLess_highSpeedFactor;
-    const float error = std::max(DepthError(info), -most);
+    float maxError = settings.maxPosError;
+    if (settings.highSpeedBlend_forPosition) maxError *= info.oneLess_highSpeedFactor;
+    const float error = std::max(ComputePosError(info), -maxError);
     const bool isSpread = !settings.legacy_convertPosErrorToVelError && !settings.integrateInSolverIterations;
     return isSpread ? error / static_cast<float>(settings.numIterations) : error;
 }
@@ -37,13 +37,13 @@ bool IsSeparated(const CollisionInfo& info) {
     return info.distance > Slop(info);
 }
 
-float DepthError(const CollisionInfo& info) {
+float ComputePosError(const CollisionInfo& info) {
     return info.distance < info.referencePenetrationDistance
                ? info.distance - info.referencePenetrationDistance
                : 0.0f;
 }
 
-float ClosingError(CollisionInfo& info, const Motion& motion0, const Motion& motion1) {
+float ComputeVelError(CollisionInfo& info, const Motion& motion0, const Motion& motion1) {
     const float velocity = info.GetPointVelocityAtLocalContactPoints_Normal(motion0, motion1);
     info.lastVelError_forImpulseEstimation = std::numeric_limits<float>::max();
     info.lastPosError_forImpulseEstimation = 0.0f;
@@ -70,10 +70,10 @@ void SolveOneCollision_Friction(CollisionInfo& info, Motion& motion0, Motion& mo
     const float normalImpulse = settings.usePrevFramesImpulseForCappingFriction
                                     ? info.sumFullImpulses_PrevFrame
                                     : info.sumFullImpulses_InFrame;
-    const float most = info.friction * normalImpulse;
-    const float impulse =
-        engine::Clamp(-(velocity * info.virtualMassTangent * settings.frictionDamping),
-                      -most - info.sumFrictionImpulses_InFrame, most - info.sumFrictionImpulses_InFrame);
+    const float maxFriction = info.friction * normalImpulse;
+    const float impulse = engine::Clamp(-(velocity * info.virtualMassTangent * settings.frictionDamping),
+                                        -maxFriction - info.sumFrictionImpulses_InFrame,
+                                        maxFriction - info.sumFrictionImpulses_InFrame);
     info.ApplyImpulse_Tangent(impulse, motion0, motion1);
     info.sumFrictionImpulses_InFrame += impulse;
     info.frictionImpulse_SinceIntegration += impulse;
@@ -105,19 +105,19 @@ void SolveOneCollision_AnyShape(CollisionInfo& info, CollisionInfo& nextInfo, Mo
         }
     }
 
-    float velError = ClosingError(info, motion0, motion1);
-    const float posError = IsSeparated(info) ? 0.0f : PenetrationError(info);
+    float velError = ComputeVelError(info, motion0, motion1);
+    const float posError = IsSeparated(info) ? 0.0f : ClampedPosError(info);
     if (settings.highSpeedBlend_forVelocity)
         velError *= engine::LerpUnclamped(0.01f, 1.0f, info.oneLess_highSpeedFactor);
 
     float velImpulse = -(info.virtualMass * velError * settings.damping);
     const float posImpulse = posError * info.virtualMass * settings.tau;
     float impulse = velImpulse - posImpulse;
-    const float given = settings.trackContactImpulseThroughFrame ? info.sumFullImpulses_InFrame
-                                                                 : info.fullImpulse_SinceIntegration;
-    if (impulse < -given) {
-        impulse = -given;
-        velImpulse = posImpulse - given;
+    const float applied = settings.trackContactImpulseThroughFrame ? info.sumFullImpulses_InFrame
+                                                                   : info.fullImpulse_SinceIntegration;
+    if (impulse < -applied) {
+        impulse = -applied;
+        velImpulse = posImpulse - applied;
     }
     info.ApplyImpulse_Normal(impulse, motion0, motion1);
     info.sumVelImpulses_InFrame += velImpulse;

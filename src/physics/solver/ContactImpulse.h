@@ -23,9 +23,9 @@ void PostProjectOneCollision_AnyShape(const KeloPhysics::CollisionInfo& info, Mo
 // For surfaces that are still apart, the gap is added, so only closing more than the gap gives a negative
 // result. Also stores velocity and gap in `info`, from which PersistentCollisionCache estimates how hard an
 // impact is.
-float ClosingError(KeloPhysics::CollisionInfo& info, const Motion& motion0, const Motion& motion1);
+float ComputeVelError(KeloPhysics::CollisionInfo& info, const Motion& motion0, const Motion& motion1);
 bool IsSeparated(const KeloPhysics::CollisionInfo& info);
 // How much deeper the shapes overlap than the solver accepts, as a negative number; 0 if they don't.
-float DepthError(const KeloPhysics::CollisionInfo& info);
+float ComputePosError(const KeloPhysics::CollisionInfo& info);
 
 }  // namespace Kelo::Physics::Solver

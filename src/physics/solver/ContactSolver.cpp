@@ -7,7 +7,7 @@
 #include "physics/solver/ContactImpulse.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/SolverSettings.h"
-#include "physics/solver/othersettings/TwoPointSolver.h"
+#include "physics/solver/generic/TwoPointSolver.h"
 
 namespace Kelo::Physics::Solver {
 
@@ -16,9 +16,9 @@ using KeloPhysics::EntityTypes;
 
 namespace {
 
-// A pass changes either the velocities or the positions of motions. `Velocities` and `Positions` hand such a
-// change back to the nodes from which a motion was made.
-struct Velocities {
+// A pass changes either the velocities or the positions of motions. `WriteVelocities` and `WritePositions`
+// hand such a change back to the nodes from which a motion was made.
+struct WriteVelocities {
     static void ToNode(const Motion& motion, SolverNode& node, const ContactSolverSettings& settings) {
         node.vel = motion.linVel * settings.motionToNodeVelocityMultiplier;
     }
@@ -29,7 +29,7 @@ struct Velocities {
     }
 };
 
-struct Positions {
+struct WritePositions {
     static void ToNode(const Motion& motion, SolverNode& node, const ContactSolverSettings&) {
         node.pos = motion.com;
     }
@@ -54,8 +54,8 @@ bool HasNode1(EntityTypes types) {
 }
 
 // Runs a part of the solve on the contact's two motions and hands back to the nodes what it changed.
-template <class HandOn, class Step>
-void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Step step) {
+template <class WriteBack, class Correct>
+void ApplyToMotions(const CollisionInfo& info, const ContactSolverInput& input, Correct correct) {
     const EntityTypes types = info.entityTypes;
     if (types == EntityTypes::Invalid || types == EntityTypes::NodeNode) return;
 
@@ -64,24 +64,24 @@ void OnMotionsOf(const CollisionInfo& info, const ContactSolverInput& input, Ste
     SolverNode* const nodes = input.nodes.data();
     Motion& motion0 = motions[info.motionIdx0];
     const Motion before0 = motion0;
-    const auto handOn = [&](const Motion& motion, const Motion& before) {
+    const auto writeBack = [&](const Motion& motion, const Motion& before) {
         if (motion.CanMove())
-            HandOn::ToSegment(motion, before, input.segments[motion.segment], nodes, settings);
+            WriteBack::ToSegment(motion, before, input.segments[motion.segment], nodes, settings);
     };
 
     if (HasNode1(types)) {
         SolverNode& node = nodes[info.motionIdx1];
         Motion motion1 = Motion::ComputeFromNode(node, settings.nodeToMotionVelocityMultiplier);
-        step(motion0, motion1);
-        if (HasEdge0(types)) handOn(motion0, before0);
-        HandOn::ToNode(motion1, node, settings);
+        correct(motion0, motion1);
+        if (HasEdge0(types)) writeBack(motion0, before0);
+        WriteBack::ToNode(motion1, node, settings);
         return;
     }
     Motion& motion1 = motions[info.motionIdx1];
     const Motion before1 = motion1;
-    step(motion0, motion1);
-    if (HasEdge0(types)) handOn(motion0, before0);
-    if (HasEdge1(types)) handOn(motion1, before1);
+    correct(motion0, motion1);
+    if (HasEdge0(types)) writeBack(motion0, before0);
+    if (HasEdge1(types)) writeBack(motion1, before1);
 }
 
 // Updates the motions of the contact's road pieces from their nodes, which other contacts may have changed.
@@ -137,29 +137,29 @@ void SolveOnePoint(CollisionInfo& info, CollisionInfo& next, const ContactSolver
     RefreshSegments(info, input, [&](const SegmentMotionRef& segment, Motion& motion) {
         segment.ConvertNodesToMotion_InSolver_VelOnly(input.nodes.data(), motion, multiplier);
     });
-    OnMotionsOf<Velocities>(info, input, [&](Motion& motion0, Motion& motion1) {
+    ApplyToMotions<WriteVelocities>(info, input, [&](Motion& motion0, Motion& motion1) {
         SolveOneCollision_AnyShape(info, next, motion0, motion1);
     });
 }
 
 }  // namespace
 
-void ContactSolver::ShareNodes(ContactSolverInput input, EdgeSchedule& schedule) {
-    const auto shareEdge = [&](int motionIdx) {
+void ContactSolver::MarkSharedNodes(ContactSolverInput input, EdgeSchedule& schedule) {
+    const auto markEdge = [&](int motionIdx) {
         const SegmentMotionRef& segment = input.segments[input.motions[motionIdx].segment];
-        schedule.ShareNode(segment.worldIdx0);
-        schedule.ShareNode(segment.worldIdx1);
+        schedule.MarkSharedNode(segment.worldIdx0);
+        schedule.MarkSharedNode(segment.worldIdx1);
     };
     for (const CollisionInfo& info : input.collisions) {
-        if (HasEdge0(info.entityTypes)) shareEdge(info.motionIdx0);
-        if (HasEdge1(info.entityTypes)) shareEdge(info.motionIdx1);
-        if (info.entityTypes == EntityTypes::NodeNode) schedule.ShareNode(info.nodeIdx0());
+        if (HasEdge0(info.entityTypes)) markEdge(info.motionIdx0);
+        if (HasEdge1(info.entityTypes)) markEdge(info.motionIdx1);
+        if (info.entityTypes == EntityTypes::NodeNode) schedule.MarkSharedNode(info.nodeIdx0());
         if (info.entityTypes == EntityTypes::NodeNode || HasNode1(info.entityTypes))
-            schedule.ShareNode(info.nodeIdx1());
+            schedule.MarkSharedNode(info.nodeIdx1());
     }
 }
 
-void ContactSolver::RefreshEdges(ContactSolverInput input, const SolverSettings& settings) {
+void ContactSolver::RefreshSegmentMotions(ContactSolverInput input, const SolverSettings& settings) {
     for (Motion& motion : input.motions) {
         if (motion.segment < 0) continue;
         const SegmentMotionRef& segment = input.segments[motion.segment];
@@ -197,7 +197,7 @@ void ContactSolver::MaybeWarmStartContacts(ContactSolverInput input, int iterati
     for (CollisionInfo& info : input.collisions) {
         if (recomputeDistance) RecomputeMinDistance(info, input);
         if (IsActive(info) && info.contactSolverSettings->useContactWarmstarting) {
-            OnMotionsOf<Velocities>(info, input, [&](Motion& motion0, Motion& motion1) {
+            ApplyToMotions<WriteVelocities>(info, input, [&](Motion& motion0, Motion& motion1) {
                 WarmstartOneCollision_AnyShape(info, motion0, motion1);
             });
         } else if (iterationNumber == 0 || info.contactSolverSettings->hackTest) {
@@ -218,7 +218,7 @@ void ContactSolver::SolveContacts_PostProjection(ContactSolverInput input, bool 
         const float distance = info.distance;  // put back below, because listeners are told this one
         RecomputeDistance(info, input);
         if (info.distance < 0.0f) {
-            OnMotionsOf<Positions>(info, input, [&](Motion& motion0, Motion& motion1) {
+            ApplyToMotions<WritePositions>(info, input, [&](Motion& motion0, Motion& motion1) {
                 PostProjectOneCollision_AnyShape(info, motion0, motion1);
             });
         }

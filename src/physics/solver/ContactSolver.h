@@ -30,10 +30,10 @@ struct ContactSolverInput {
 namespace ContactSolver {
 
 // Tells the schedule which nodes the contacts act on.
-void ShareNodes(ContactSolverInput input, EdgeSchedule& schedule);
+void MarkSharedNodes(ContactSolverInput input, EdgeSchedule& schedule);
 // Updates the motions of all touched road pieces from their nodes. To be called whenever the nodes have
 // moved.
-void RefreshEdges(ContactSolverInput input, const SolverSettings& settings);
+void RefreshSegmentMotions(ContactSolverInput input, const SolverSettings& settings);
 // `recomputeDistance` is for the first pass after the motions have moved.
 void SolveContacts(ContactSolverInput input, bool recomputeDistance);
 // Applies again what each contact needed in the last integration.

@@ -34,9 +34,9 @@ void EdgeSchedule::Sort() {
     const int numNodes = static_cast<int>(m_WasShared.size());
     m_StagesOfEdges.clear();
     m_StagesOfNodes.clear();
-    m_StagesOfOthers.clear();
+    m_StagesOfContacts.clear();
     m_FreeFrom.assign(numNodes, 0);
-    int others = -1;
+    int contactStage = -1;
     for (int iteration = 0; iteration < m_NumIterations; iteration++) {
         for (const Member& member : m_Members) {
             int& a = m_FreeFrom[member.nodeIdxA];
@@ -47,12 +47,12 @@ void EdgeSchedule::Sort() {
         }
         // Contacts, joints and pistons come last in a stage, so the edges they wait for may be in the same
         // stage.
-        others++;
+        contactStage++;
         for (int i = 0; i < numNodes; i++)
-            if (m_WasShared[i]) others = std::max(others, m_FreeFrom[i] - 1);
-        m_StagesOfOthers.push_back(others);
+            if (m_WasShared[i]) contactStage = std::max(contactStage, m_FreeFrom[i] - 1);
+        m_StagesOfContacts.push_back(contactStage);
         for (int i = 0; i < numNodes; i++) {
-            if (m_WasShared[i]) m_FreeFrom[i] = others + 1;
+            if (m_WasShared[i]) m_FreeFrom[i] = contactStage + 1;
             m_StagesOfNodes.push_back(m_FreeFrom[i]++);
         }
     }
@@ -60,42 +60,42 @@ void EdgeSchedule::Sort() {
 }
 
 // Sorts the edges and nodes of all iterations by their stage: counts them first, and then packs them in
-// fours. An incomplete four repeats its last member.
+// batches of four. An incomplete batch repeats its last member.
 void EdgeSchedule::FillStages() {
-    int numStages = m_StagesOfOthers.back() + 1;
+    int numStages = m_StagesOfContacts.back() + 1;
     for (int stage : m_FreeFrom) numStages = std::max(numStages, stage);
     m_Stages.assign(numStages, {});
     for (int stage : m_StagesOfEdges) m_Stages[stage].numEdges++;
     for (int stage : m_StagesOfNodes) m_Stages[stage].numNodes++;
-    for (int stage : m_StagesOfOthers) m_Stages[stage].isForOthers = true;
-    int numFours = 0, numFourNodes = 0;
+    for (int stage : m_StagesOfContacts) m_Stages[stage].solvesContacts = true;
+    int numEdgeBatches = 0, numNodeBatches = 0;
     for (Stage& stage : m_Stages) {
-        stage.firstFour = numFours;
-        stage.firstFourNodes = numFourNodes;
-        numFours += (stage.numEdges + 3) / 4;
-        numFourNodes += (stage.numNodes + 3) / 4;
+        stage.firstEdgeBatch = numEdgeBatches;
+        stage.firstNodeBatch = numNodeBatches;
+        numEdgeBatches += (stage.numEdges + 3) / 4;
+        numNodeBatches += (stage.numNodes + 3) / 4;
         stage.numEdges = stage.numNodes = 0;
     }
-    m_Fours.resize(numFours);
-    m_FourNodes.resize(numFourNodes);
+    m_EdgeBatches.resize(numEdgeBatches);
+    m_NodeBatches.resize(numNodeBatches);
     const int* stageOfEdge = m_StagesOfEdges.data();
     const int* stageOfNode = m_StagesOfNodes.data();
     for (int iteration = 0; iteration < m_NumIterations; iteration++) {
         for (size_t i = 0; i < m_Members.size(); i++) {
             Stage& stage = m_Stages[*stageOfEdge++];
-            Four& four = m_Fours[stage.firstFour + stage.numEdges / 4];
+            EdgeBatch& batch = m_EdgeBatches[stage.firstEdgeBatch + stage.numEdges / 4];
             for (int lane = stage.numEdges++ % 4; lane < 4; lane++) {
-                four.edges[lane] = static_cast<int16_t>(i);
-                four.nodesA[lane] = m_Members[i].nodeIdxA;
-                four.nodesB[lane] = m_Members[i].nodeIdxB;
+                batch.edges[lane] = static_cast<int16_t>(i);
+                batch.nodesA[lane] = m_Members[i].nodeIdxA;
+                batch.nodesB[lane] = m_Members[i].nodeIdxB;
             }
-            four.hasLast = iteration + 1 == m_NumIterations;
+            batch.storesImpulses = iteration + 1 == m_NumIterations;
         }
         for (size_t i = 0; i < m_WasShared.size(); i++) {
             Stage& stage = m_Stages[*stageOfNode++];
-            FourNodes& four = m_FourNodes[stage.firstFourNodes + stage.numNodes / 4];
+            NodeBatch& batch = m_NodeBatches[stage.firstNodeBatch + stage.numNodes / 4];
             for (int lane = stage.numNodes++ % 4; lane < 4; lane++)
-                four.nodes[lane] = static_cast<int16_t>(i);
+                batch.nodes[lane] = static_cast<int16_t>(i);
         }
     }
 }

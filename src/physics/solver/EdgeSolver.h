@@ -1,4 +1,4 @@
 #pragma once
 
 // The file has moved. This one keeps older includes working.
-#include "physics/solver/othersettings/EdgeSolver.h"
+#include "physics/solver/generic/EdgeSolver.h"

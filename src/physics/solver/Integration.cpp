@@ -8,8 +8,8 @@
 
 namespace Kelo::Physics::Solver {
 
-// Moves nodes and bodies on by one integration of `deltaTime` seconds. Since a velocity is the way that
-// something goes in that time, only drag and gravity need to know how long it is:
+// Moves nodes and bodies on by one integration of `deltaTime` seconds. Since a velocity is how far something
+// goes in that time, only drag and gravity need to know how long it is:
 //
 //     position += velocity
 //     velocity  = (1 - drag)^deltaTime * velocity + gravity * deltaTime^2
@@ -22,17 +22,18 @@ namespace Kelo::Physics::Solver {
 void ClipVelocityOfSingleMotion_4HFCD(Motion& motion, const SolverSettings& settings) {
     if (!settings.clipBodyVelocities) return;
 
-    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const float maxSpeed = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
     const float speedSqr = motion.linVel.sqrMagnitude();
-    if (speedSqr > most * most) {
-        if (speedSqr > most * (most * 4.0f)) engine::LogWarning("Linear velocity very high; clamping");
-        motion.linVel *= most / motion.linVel.magnitude();
+    if (speedSqr > maxSpeed * maxSpeed) {
+        if (speedSqr > maxSpeed * (maxSpeed * 4.0f))
+            engine::LogWarning("Linear velocity very high; clamping");
+        motion.linVel *= maxSpeed / motion.linVel.magnitude();
     }
-    const float mostSpin = settings.maxAngularVelocity_radPerSec_perIntegrationIteration;
+    const float maxSpin = settings.maxAngularVelocity_radPerSec_perIntegrationIteration;
     const float spin = std::fabs(motion.angVel);
-    if (spin > mostSpin) {
-        if (spin > 2.0f * mostSpin) engine::LogWarning("Angular velocity very high; clamping");
-        motion.angVel = engine::Clamp(motion.angVel, -mostSpin, mostSpin);
+    if (spin > maxSpin) {
+        if (spin > 2.0f * maxSpin) engine::LogWarning("Angular velocity very high; clamping");
+        motion.angVel = engine::Clamp(motion.angVel, -maxSpin, maxSpin);
     }
 }
 
@@ -55,14 +56,15 @@ void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSet
 
 void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings) {
     ASSERT(deltaTime > 0.0f);
-    const float keptSpeed = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
+    const float dragFactor = engine::Pow(1.0f - settings.nodeVelocityDrag, deltaTime);
     const Vec2 gravity = settings.scaledGravity * deltaTime * deltaTime;
-    const float most = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
+    const float maxSpeed = settings.maxLinearVelocityDisplacement_perIntegrationIteration;
     const bool clips = settings.clipNodeVelocities;
     for (SolverNode& node : nodes) {
-        if (clips && node.vel.sqrMagnitude() > most * most) node.vel *= most / node.vel.magnitude();
+        if (clips && node.vel.sqrMagnitude() > maxSpeed * maxSpeed)
+            node.vel *= maxSpeed / node.vel.magnitude();
         node.pos += node.vel;
-        node.vel = keptSpeed * node.vel + gravity * node.gravityScale;
+        node.vel = dragFactor * node.vel + gravity * node.gravityScale;
     }
 }
 

@@ -5,10 +5,10 @@
 
 #include "engine/core/Assert.h"
 #include "physics/collision/CollisionInfo.h"
-#include "physics/solver/EdgeLanes.h"
 #include "physics/solver/EdgeSchedule.h"
+#include "physics/solver/SimdEdgeSolver.h"
 #include "physics/solver/SolverSettings.h"
-#include "physics/solver/othersettings/OtherSettings.h"
+#include "physics/solver/generic/GenericSolver.h"
 
 // A step as the game runs it. It has four iterations, and each
 //
@@ -33,19 +33,20 @@ ContactSolverInput ContactsOf(const SolverInput& input) {
 }
 
 // Tells the schedule which nodes others than edges act on.
-void ShareNodes(const SolverInput& input) {
+void MarkSharedNodes(const SolverInput& input) {
     EdgeSchedule& schedule = *input.schedule;
-    schedule.BeginSharing(input.nodes.size());
-    ContactSolver::ShareNodes(ContactsOf(input), schedule);
+    schedule.ResetSharedNodes(input.nodes.size());
+    ContactSolver::MarkSharedNodes(ContactsOf(input), schedule);
     for (const DynamicAnchorState& anchor : input.dynamicAnchors)
-        schedule.ShareNode(anchor.processBuffer.nodeIdx1);
+        schedule.MarkSharedNode(anchor.processBuffer.nodeIdx1);
     if (!input.hydraulics) return;
-    for (const auto& piston : input.hydraulics->pistons) schedule.ShareNodesOf(input.edges[piston.edgeIdx]);
-    for (int16_t pin : input.hydraulics->weakenedPins) schedule.ShareNodesOf(input.edges[pin]);
+    for (const auto& piston : input.hydraulics->pistons)
+        schedule.MarkSharedNodesOf(input.edges[piston.edgeIdx]);
+    for (int16_t pin : input.hydraulics->weakenedPins) schedule.MarkSharedNodesOf(input.edges[pin]);
 }
 
 // All of an iteration besides its edges and nodes.
-void SolveOthers(const SolverInput& input, int iteration) {
+void SolveContactsAndBodies(const SolverInput& input, int iteration) {
     const SolverSettings& settings = input.settings;
     if (input.hydraulics) input.hydraulics->UpdateInSolverOnIntegration(input.edges);
     SolveJointsAndContacts(input, iteration);
@@ -53,24 +54,24 @@ void SolveOthers(const SolverInput& input, int iteration) {
     WheelJointState::All_SolvePosition(input.joints, input.motions.data(), settings);
 }
 
-[[maybe_unused]] bool AreIndicesRight(const SolverInput& input);
+[[maybe_unused]] bool AreIndicesValid(const SolverInput& input);
 
 }  // namespace
 
 void Solve(const SolverInput& input) {
     ASSERT(input.settings.deltaTimeForVelocity > 0.0f);  // CacheValuesForFrame has to come first
     ASSERT(static_cast<size_t>(input.numBodies) <= input.motions.size());
-    ASSERT(AreIndicesRight(input));
-    if (HasOtherSettings(input)) return SolveWithOtherSettings(input);
+    ASSERT(AreIndicesValid(input));
+    if (NeedsGenericSolver(input)) return SolveGeneric(input);
 
-    ShareNodes(input);
+    MarkSharedNodes(input);
     input.schedule->Update(input.edges, input.settings.numIterations);
-    EdgeLanes lanes(input);
+    SimdEdgeSolver edgeSolver(input);
     int iteration = 0;
     for (const EdgeSchedule::Stage& stage : input.schedule->Stages()) {
-        lanes.SolveEdges(input.schedule->EdgesOf(stage));
-        lanes.MoveNodes(input.schedule->NodesOf(stage));
-        if (stage.isForOthers) SolveOthers(input, iteration++);
+        edgeSolver.SolveEdges(input.schedule->EdgesOf(stage));
+        edgeSolver.MoveNodes(input.schedule->NodesOf(stage));
+        if (stage.solvesContacts) SolveContactsAndBodies(input, iteration++);
     }
     // Takes overlaps out of the positions, after all nodes have moved for the last time.
     ContactSolver::SolveContacts_PostProjection(ContactsOf(input), true);
@@ -88,7 +89,7 @@ void SolveJointsAndContacts(const SolverInput& input, int iteration) {
     Motion* const motions = input.motions.data();
 
     if (!areAnchorsWarm) DynamicAnchorState::All_Solve(input.dynamicAnchors, nodes, motions, settings);
-    if (hasMoved) ContactSolver::RefreshEdges(contacts, settings);
+    if (hasMoved) ContactSolver::RefreshSegmentMotions(contacts, settings);
     WheelJointState::All_NotWarmstarted(input.joints, motions, hasMoved, settings);
     if (areJointsWarm) {
         if (hasMoved) WheelJointState::All_Warmstart(input.joints, motions, settings);
@@ -133,7 +134,7 @@ float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const Sol
 namespace {
 
 // Whether every record finds the nodes and motions that it names.
-bool AreIndicesRight(const SolverInput& input) {
+bool AreIndicesValid(const SolverInput& input) {
     const auto isNode = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.nodes.size(); };
     const auto isBody = [&](int i) { return i >= 0 && i < input.numBodies; };
     const auto isMotion = [&](int i) { return i >= 0 && static_cast<size_t>(i) < input.motions.size(); };
@@ -162,7 +163,7 @@ bool AreIndicesRight(const SolverInput& input) {
                [&](const WheelJointState& joint) {
                    const int wheel = joint.processBuffer.motionIdx1;
                    return isBody(joint.processBuffer.motionIdx0) &&
-                          (isBody(wheel) || wheel == KeloPhysics::WheelJointSolveProcess::StandingStill);
+                          (isBody(wheel) || wheel == KeloPhysics::WheelJointSolveProcess::FixedToWorld);
                }) &&
            std::ranges::all_of(input.dynamicAnchors,
                                [&](const DynamicAnchorState& anchor) {

@@ -42,7 +42,7 @@ float CheckImpulseAccumulatorsForBreakage(std::span<SolverEdge> edges, const Sol
                                           bool areEdgesBreakable);
 
 void IntegrateMotions(std::span<Motion> bodies, float deltaTime, const SolverSettings& settings);
-// For other settings than the game's, whose nodes are moved by EdgeLanes.
+// For other settings than the game's, whose nodes are moved by SimdEdgeSolver.
 void IntegrateNodes(std::span<SolverNode> nodes, float deltaTime, const SolverSettings& settings);
 
 // The two halves of moving a body. "4HFCD" tells whom they are for: HighFrequencyCollision, which moves

@@ -9,7 +9,7 @@ struct SolverSettings;
 
 namespace Kelo::Physics::Solver {
 
-// A beam, rope, spring or piston as the solver sees it: it holds two nodes at a distance. EdgeLanes.cpp
+// A beam, rope, spring or piston as the solver sees it: it holds two nodes at a distance. SimdEdgeSolver.cpp
 // derives how. Positive impulses pull the ends together, so a positive sum means tension.
 //
 // The record fills one cache line, and the solver's inner loop reads the first two groups of fields.
@@ -43,7 +43,7 @@ struct SolverEdge {
 
     void InitDefaults() { stiffness = damping = 1.0f; }
     // The mean force of the last step as a share of what breaks the edge.
-    float LoadInFrame(int numIntegrations) const {
+    float NormalizedTension(int numIntegrations) const {
         if (sumFullImpulsesInFrame == 0.0f) return 0.0f;  // an edge without strength would divide by 0
         return sumFullImpulsesInFrame / (static_cast<float>(numIntegrations) * maxImpulsePerIntegration);
     }
@@ -51,7 +51,7 @@ struct SolverEdge {
     float GetLastFrameForce(const SolverSettings& settings) const;
 };
 static_assert(sizeof(SolverEdge) == 64);
-// EdgeLanes reads and writes these fields in one go, as numbers in a row.
+// SimdEdgeSolver reads and writes these fields in one go, as numbers in a row.
 static_assert(offsetof(SolverEdge, lengthVelocity) == offsetof(SolverEdge, length) + 4 &&
               offsetof(SolverEdge, virtualMass_Stiffness_Tau) == offsetof(SolverEdge, length) + 8 &&
               offsetof(SolverEdge, virtualMass_Damping_Damping) == offsetof(SolverEdge, length) + 12);

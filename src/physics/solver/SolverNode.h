@@ -23,7 +23,7 @@ struct SolverNode {
 
     friend bool operator==(const SolverNode&, const SolverNode&) = default;
 };
-// EdgeLanes reads and writes position and velocity together, as four numbers in a row.
+// SimdEdgeSolver reads and writes position and velocity together, as four numbers in a row.
 static_assert(offsetof(Vec2, y) == 4 && offsetof(SolverNode, vel) == offsetof(SolverNode, pos) + 8);
 
 }  // namespace Kelo::Physics::Solver

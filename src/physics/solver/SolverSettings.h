@@ -21,7 +21,7 @@ struct SolverSettings {
     int numIterations = 4;
     bool enableFriction = true;
 
-    // Edges; EdgeLanes.cpp has the mathematics.
+    // Edges; SimdEdgeSolver.cpp has the mathematics.
     float edgeTau = 1.0f;               // the share of a length error that one impulse corrects
     float edgeDamping = 0.7f;           // the share of a velocity error that one impulse corrects
     bool limitImpulsesInSolver = true;  // never pull or push harder than the strength of an edge...
@@ -50,7 +50,7 @@ struct SolverSettings {
     float maxLinearVelocity = 100.0f;  // metres per second
     float maxAngularVelocity_degPerSec = 3600.0f;
 
-    // Other ways to solve a step, which the game never takes. Their code is in othersettings/.
+    // Other ways to solve a step, which the game never takes. Their code is in generic/.
     bool integrateInSolverIterations = true;             // false: only the last iteration moves things on
     int numEdgeSubIterations = 1;                        // how often each iteration corrects the edges
     bool testOnly_integrateInEdgeSubIterations = false;  // each sub-iteration moves the nodes, too

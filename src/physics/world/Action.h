@@ -10,7 +10,7 @@ class World;
 class Action : public LoggingWorldObject {
     FIELDS(Action)
     World* world = nullptr;
-    int16_t worldIdx = -1;  // the place in the world's list of actions; -1 outside the world
+    int16_t worldIdx = -1;  // the index in the world's list of actions; -1 outside the world
 
     void Enabled() override;
     void Disabled() override;

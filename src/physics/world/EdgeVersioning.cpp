@@ -10,7 +10,7 @@ namespace {
 constexpr uint8_t CurrentVersion = 8;
 
 // Older versions stored a node and a part together. An end without such a pair comes from a newer one.
-void TakeOver(const NodePart& stored, engine::Ref<Node>& node, Part& part) {
+void ApplyNodePart(const NodePart& stored, engine::Ref<Node>& node, Part& part) {
     if (!stored.node) return;
     node = stored.node;
     part = stored.part;
@@ -20,8 +20,8 @@ void TakeOver(const NodePart& stored, engine::Ref<Node>& node, Part& part) {
 
 void Version(Edge& edge) {
     if (edge.sVersion >= CurrentVersion) return;
-    TakeOver(edge.nodePart0, edge.node0, edge.partOn0);
-    TakeOver(edge.nodePart1, edge.node1, edge.partOn1);
+    ApplyNodePart(edge.nodePart0, edge.node0, edge.partOn0);
+    ApplyNodePart(edge.nodePart1, edge.node1, edge.partOn1);
     if (!edge.Object().GetScene().Path().empty()) edge.sVersion = CurrentVersion;
 }
 

@@ -27,7 +27,7 @@ bool Contains(const VerletEditor::Cluster& cluster, const NodePtr& node) {
     return std::find(cluster.begin(), cluster.end(), node) != cluster.end();
 }
 
-void SetFree(Kelo::Physics::NodeHandle& node) {
+void MakeDynamic(Kelo::Physics::NodeHandle& node) {
     node.SetKinematic(false);
     if (Node* sceneNode = node.sceneNodeComponent) sceneNode->UpdateRendererMaterial();
 }
@@ -36,15 +36,15 @@ void SetFree(Kelo::Physics::NodeHandle& node) {
 
 VerletEditor::Cluster VerletEditor::FindAllNodesPinnedToCluster(const Cluster& cluster) {
     Cluster found = cluster;
-    Cluster open = cluster;
-    std::unordered_set<NodePtr> known(cluster.begin(), cluster.end());  // only to look up
-    while (!open.empty()) {
-        const NodePtr node = Common::Extension::PopLast(open);
+    Cluster pending = cluster;
+    std::unordered_set<NodePtr> visited(cluster.begin(), cluster.end());
+    while (!pending.empty()) {
+        const NodePtr node = Common::Extension::PopLast(pending);
         for (const EdgePtr& pin : node->pins) {
             const NodePtr& other = pin->GetOther(node.get());
-            if (!other || !known.insert(other).second) continue;
+            if (!other || !visited.insert(other).second) continue;
             found.push_back(other);
-            open.push_back(other);
+            pending.push_back(other);
         }
     }
     return found;
@@ -61,7 +61,7 @@ bool VerletEditor::AreClusterAndPinnedPartsConnectedToSprings(const Cluster& clu
 std::vector<EdgePtr> VerletEditor::SeparateSplitNodeParts(const std::vector<Cluster>& nodeClusters,
                                                           World& world,
                                                           std::vector<EdgePtr>& outPinsRemovedImmediately) {
-    std::vector<EdgePtr> pinsToSoften;
+    std::vector<EdgePtr> pinsToWeaken;
     for (const Cluster& cluster : nodeClusters) {
         const bool hasSprings = AreClusterAndPinnedPartsConnectedToSprings(cluster);
         for (const NodePtr& node : cluster) {
@@ -73,19 +73,19 @@ std::vector<EdgePtr> VerletEditor::SeparateSplitNodeParts(const std::vector<Clus
                 std::erase(node->pins, pin);
                 std::erase(other->pins, pin);
                 // The anchor stays; the parts that leave it start to move.
-                if (node->isSplittableAnchor && other->isKinematic()) SetFree(*other);
+                if (node->isSplittableAnchor && other->isKinematic()) MakeDynamic(*other);
                 if (!hasSprings) {
-                    pinsToSoften.push_back(pin);
+                    pinsToWeaken.push_back(pin);
                     continue;
                 }
                 world.RemoveEdge(pin);
                 World::DestroyEdge(*pin);
                 outPinsRemovedImmediately.push_back(pin);
             }
-            if (!node->isSplittableAnchor && node->isKinematic()) SetFree(*node);
+            if (!node->isSplittableAnchor && node->isKinematic()) MakeDynamic(*node);
         }
     }
-    return pinsToSoften;
+    return pinsToWeaken;
 }
 
 }  // namespace KeloPhysics

@@ -166,10 +166,11 @@ void World::RemoveAll() {
         RemoveNode(node);
         NodeHandle::DestroyNode(node);
     }
-    while (!joints.empty()) RemoveJoint(*engine::Keep(joints.back()));
-    while (!dynamicAnchorJoints.empty()) RemoveDynamicAnchorJoint(*engine::Keep(dynamicAnchorJoints.back()));
-    while (!actions.empty()) RemoveAction(*engine::Keep(actions.back()));
-    while (!bodies.empty()) RemoveBody(*engine::Keep(bodies.back()));
+    while (!joints.empty()) RemoveJoint(*engine::StrongRef(joints.back()));
+    while (!dynamicAnchorJoints.empty())
+        RemoveDynamicAnchorJoint(*engine::StrongRef(dynamicAnchorJoints.back()));
+    while (!actions.empty()) RemoveAction(*engine::StrongRef(actions.back()));
+    while (!bodies.empty()) RemoveBody(*engine::StrongRef(bodies.back()));
     while (!fastTriggers.empty()) RemoveFastTrigger(*fastTriggers.back());
 }
 

@@ -94,10 +94,10 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     Kelo::Physics::HydraulicController* hydraulicController = nullptr;
 
     // What is in the world. Destroyed components stay here until the next step takes them out.
-    std::vector<engine::Keep<Rigidbody>> bodies;
-    std::vector<engine::Keep<DynamicAnchorJoint>> dynamicAnchorJoints;
-    std::vector<engine::Keep<Joint>> joints;
-    std::vector<engine::Keep<Action>> actions;
+    std::vector<engine::StrongRef<Rigidbody>> bodies;
+    std::vector<engine::StrongRef<DynamicAnchorJoint>> dynamicAnchorJoints;
+    std::vector<engine::StrongRef<Joint>> joints;
+    std::vector<engine::StrongRef<Action>> actions;
     std::vector<std::shared_ptr<Kelo::Physics::FastAabbTrigger>> fastTriggers;
 
     std::unique_ptr<Collide> collide;  // null once the world is destroyed

@@ -43,9 +43,9 @@ namespace WorldSyncUtil = Kelo::Physics::Scene::WorldSyncUtil;
 
 namespace {
 
-// Takes a member out of its list. The last member moves into the gap and gets that index.
+// The last member moves into the gap and gets its index.
 template <class T>
-void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
+void RemoveFromList(std::vector<engine::StrongRef<T>>& list, T& member) {
     const int gap = member.worldIdx;
     ASSERT(gap >= 0 && gap < static_cast<int>(list.size()) && list[gap].Get() == &member);
     World* world = member.world;
@@ -56,8 +56,8 @@ void TakeOut(std::vector<engine::Keep<T>>& list, T& member) {
 
 // Adds the item to the world or removes it, unless it is there (or isn't) already as wanted.
 template <class T>
-void CallIf(bool isWanted, bool isThere, World& world, T& item, void (World::*add)(T&),
-            void (World::*remove)(T&)) {
+void AddOrRemove(bool isWanted, bool isThere, World& world, T& item, void (World::*add)(T&),
+                 void (World::*remove)(T&)) {
     if (isWanted != isThere) (world.*(isWanted ? add : remove))(item);
 }
 
@@ -92,34 +92,36 @@ void World::AddRemoveWorldObjects() {
 
 void World::AddRemoveSingleNode(Node& n) {
     // A node without a handle exploded in an earlier step.
-    CallIf(n.isRegistered && n.handle, n.isAddedToWorld(), *this, n, &World::AddNodeImmediately,
-           &World::RemoveNode);
+    AddOrRemove(n.isRegistered && n.handle, n.isAddedToWorld(), *this, n, &World::AddNodeImmediately,
+                &World::RemoveNode);
 }
 
 void World::AddRemoveSingleEdge(Edge& e) {
     const bool haveNodes = e.node0 && e.node0->isAddedToWorld() && e.node1 && e.node1->isAddedToWorld();
-    CallIf(e.isRegistered && haveNodes, e.isAddedToWorld(), *this, e, &World::AddEdge, &World::RemoveEdge);
+    AddOrRemove(e.isRegistered && haveNodes, e.isAddedToWorld(), *this, e, &World::AddEdge,
+                &World::RemoveEdge);
 }
 
 void World::AddRemoveSingleBody(Rigidbody& b) {
-    CallIf(b.isRegistered, b.isAddedToWorld(), *this, b, &World::AddBody, &World::RemoveBody);
+    AddOrRemove(b.isRegistered, b.isAddedToWorld(), *this, b, &World::AddBody, &World::RemoveBody);
 }
 
 void World::AddRemoveSingleDynamicAnchorJoint(DynamicAnchorJoint& j) {
     const bool haveEnds =
         j.body() && j.body()->isAddedToWorld() && j.connectedNode && j.connectedNode->isAddedToWorld();
-    CallIf(j.isRegistered && haveEnds, j.isAddedToWorld(), *this, j, &World::AddDynamicAnchorJoint,
-           &World::RemoveDynamicAnchorJoint);
+    AddOrRemove(j.isRegistered && haveEnds, j.isAddedToWorld(), *this, j, &World::AddDynamicAnchorJoint,
+                &World::RemoveDynamicAnchorJoint);
 }
 
 void World::AddRemoveSingleJoint(Joint& j) {
     const bool haveBodies =
         j.body() && j.body()->isAddedToWorld() && (!j.connectedBody || j.connectedBody->isAddedToWorld());
-    CallIf(j.isRegistered && haveBodies, j.isAddedToWorld(), *this, j, &World::AddJoint, &World::RemoveJoint);
+    AddOrRemove(j.isRegistered && haveBodies, j.isAddedToWorld(), *this, j, &World::AddJoint,
+                &World::RemoveJoint);
 }
 
 void World::AddRemoveSingleAction(Action& a) {
-    CallIf(a.isRegistered, a.isAddedToWorld(), *this, a, &World::AddAction, &World::RemoveAction);
+    AddOrRemove(a.isRegistered, a.isAddedToWorld(), *this, a, &World::AddAction, &World::RemoveAction);
 }
 
 // The first node of an edge becomes the lower one. So it makes no difference from which end it was drawn.
@@ -145,7 +147,7 @@ void World::AddNodeImmediately(Node& node) {
     const std::vector<Edge*> waiting = node.edges;
     for (Edge* edge : waiting)
         if (edge->isRegistered) AddRemoveSingleEdge(*edge);
-    WorldSyncUtil::ShowObject(node.Object(), showNodes);
+    WorldSyncUtil::SetObjectVisible(node.Object(), showNodes);
     DeterminismLog::LogEvent(&node, EventType::AddToWorld);
 }
 
@@ -174,14 +176,14 @@ void World::AddEdge(Edge& edge) {
         if (edge.enableHydraulics) AddPiston(edge);
     }
     edge.UpdateRendererMaterial();
-    WorldSyncUtil::ShowObject(edge.Object(), showEdges);
+    WorldSyncUtil::SetObjectVisible(edge.Object(), showEdges);
     DeterminismLog::LogEvent(&edge, EventType::AddToWorld);
 }
 
 void World::AddPiston(const Edge& edge) {
     if (hydraulicController) return hydraulicController->RegisterHydro(edge.handle, edge.hydraulicsDefine);
-    static bool isTold = false;
-    if (!std::exchange(isTold, true))
+    static bool isReported = false;
+    if (!std::exchange(isReported, true))
         engine::LogWarning("The scene has no hydraulic controller: its pistons are plain edges");
 }
 
@@ -207,7 +209,7 @@ World::EdgePtr World::CreateEdgeHandle_Full(Edge& edge) {
 
 bool World::AddNode(const NodePtr& node) {
     if (nodeHandles.size() >= MaxMembers) return false;
-    AppendNode(node);
+    AddNodeRecord(node);
     AddShapeOfNode(*node);
     for (INodeListener* listener : nodeListeners) listener->OnNodeAdded(*node);
     return true;
@@ -220,7 +222,7 @@ void World::RemoveNode(NodePtr node) {
     const std::vector<EdgePtr> attached = node->edges;
     for (const EdgePtr& edge : std::views::reverse(attached)) RemoveEdge(edge);
     RemoveShapeOfNode(*node);
-    TakeOutNode(*node);
+    RemoveNodeRecord(*node);
 }
 
 void World::RemoveAndDestroyNode(const NodePtr& node) {
@@ -260,7 +262,7 @@ World::EdgePtr World::CreateEdge_Inner(const NodePtr& node0, const NodePtr& node
 
 bool World::AddEdge(const EdgePtr& edge, bool recalcLength) {
     if (edgeHandles.size() >= MaxMembers) return false;
-    AppendEdge(edge);
+    AddEdgeRecord(edge);
     if (recalcLength) edge->solverEdge().length = Distance(edge->node0->pos(), edge->node1->pos());
     ApplyMaterial(*edge, settings.deltaTimeForVelocityEdge);
     edge->solverEdge().virtualMass = EdgeHandle::VirtualMassBetween(*edge->node0, *edge->node1);
@@ -273,7 +275,7 @@ void World::RemoveEdge(EdgePtr edge) {
     if (!edge->isAddedToWorld()) return;
     for (IEdgeListener* listener : edgeListeners) listener->OnEdgeRemoved(*edge);
     RemoveShapeOfEdge(*edge);
-    TakeOutEdge(*edge);
+    RemoveEdgeRecord(*edge);
 }
 
 void World::ReCreateEdge_InWorld_CopyPasted(EdgeHandle& edge, NodeHandle& node0, NodeHandle& node1,
@@ -308,7 +310,7 @@ void World::RemoveBody(Rigidbody& body) {
     RemoveJointsOf(body);
     body.DestroySimulationBody();
     RemoveAtAndSwap(bodyStates, body.worldIdx);
-    TakeOut(bodies, body);
+    RemoveFromList(bodies, body);
 }
 
 void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
@@ -325,7 +327,7 @@ void World::AddDynamicAnchorJoint(DynamicAnchorJoint& joint) {
 void World::RemoveDynamicAnchorJoint(DynamicAnchorJoint& joint) {
     ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(dynamicAnchorStates, joint.worldIdx);
-    TakeOut(dynamicAnchorJoints, joint);
+    RemoveFromList(dynamicAnchorJoints, joint);
     joint.body0 = nullptr;
     joint.node1.reset();
 }
@@ -348,23 +350,24 @@ void World::AddJoint(Joint& joint) {
 void World::RemoveJoint(Joint& joint) {
     ASSERT(joint.world == this && joint.isAddedToWorld());
     RemoveAtAndSwap(jointStates, joint.worldIdx);
-    TakeOut(joints, joint);
+    RemoveFromList(joints, joint);
     joint.body0 = joint.body1 = nullptr;
 }
 
 // A joint that lost one of its ends cannot be solved any more.
 void World::RemoveJointsOf(const Rigidbody& body) {
     for (size_t i = joints.size(); i-- > 0;)
-        if (joints[i]->body0 == &body || joints[i]->body1 == &body) RemoveJoint(*engine::Keep(joints[i]));
+        if (joints[i]->body0 == &body || joints[i]->body1 == &body)
+            RemoveJoint(*engine::StrongRef(joints[i]));
     for (size_t i = dynamicAnchorJoints.size(); i-- > 0;)
         if (dynamicAnchorJoints[i]->body0 == &body)
-            RemoveDynamicAnchorJoint(*engine::Keep(dynamicAnchorJoints[i]));
+            RemoveDynamicAnchorJoint(*engine::StrongRef(dynamicAnchorJoints[i]));
 }
 
 void World::RemoveAnchorsOf(const NodeHandle& node) {
     for (size_t i = dynamicAnchorJoints.size(); i-- > 0;)
         if (dynamicAnchorJoints[i]->node1.get() == &node)
-            RemoveDynamicAnchorJoint(*engine::Keep(dynamicAnchorJoints[i]));
+            RemoveDynamicAnchorJoint(*engine::StrongRef(dynamicAnchorJoints[i]));
 }
 
 void World::AddAction(Action& a) {
@@ -379,7 +382,7 @@ void World::AddAction(Action& a) {
 void World::RemoveAction(Action& a) {
     ASSERT(a.world == this && a.isAddedToWorld());
     for (IActionListener* listener : actionListeners) listener->OnActionRemoved(a);
-    TakeOut(actions, a);
+    RemoveFromList(actions, a);
 }
 
 // Bodies and colliding edges share one array of motions, which is indexed by 16-bit numbers.
@@ -412,7 +415,7 @@ void World::AddShapeOfEdge(EdgeHandle& edge) {
     const ShapeHandleIndex index = collide->AddShapeHandle(*edge.shapeHandle);
     if (!index.isValid()) return;
     edge.shapeHandle.reset();
-    AppendSegment(edge.shared_from_this());
+    AddSegmentRecord(edge.shared_from_this());
     edge.UpdateShapeHandleIndex(-1, index);
     index.Get().CacheTransform2(settings.nodeToMotionVelocityMultiplier);
     for (IShapeListener* listener : shapeListeners) listener->OnShapeAdded(index);
@@ -425,7 +428,7 @@ void World::RemoveShapeOfEdge(EdgeHandle& edge) {
     for (IShapeListener* listener : shapeListeners) listener->OnShapeRemoved(index);
     collide->RemoveShapeHandle(index);
     edge.shapeHandleIndex = -1;
-    TakeOutSegment(edge);
+    RemoveSegmentRecord(edge);
 }
 
 bool World::AddFastTrigger(const std::shared_ptr<FastAabbTrigger>& t) {

@@ -28,7 +28,7 @@ class WorldObjectImpl {
 
     const Kind kind;
     bool isEnabled = true;  // false once the object has left the world's bounds and was frozen there
-    int16_t worldIdx = -1;  // the place in the world's list of nodes, edges or triggers; -1 outside the world
+    int16_t worldIdx = -1;  // the index in the world's list of nodes, edges or triggers; -1 outside the world
     ShapeHandleIndex shapeHandleIndex;
     KeloPhysics::WorldRecords* world = nullptr;
     engine::Ref<engine::Entity> userData;  // what the object stands for in the game; only copied here

@@ -17,13 +17,13 @@ using Kelo::Physics::Solver::Motion;
 
 WorldRecords::~WorldRecords() {
     for (const EdgePtr& edge : edgeHandles) {
-        edge->m_OwnRecord = edge->solverEdge();
-        edge->m_OwnSmoothedStress = edge->smoothedStress();
+        edge->m_RecordOutsideWorld = edge->solverEdge();
+        edge->m_SmoothedStressOutsideWorld = edge->smoothedStress();
         edge->SetWorldAndIndex(nullptr, -1);
         DestroyEdge(*edge);
     }
     for (const NodePtr& node : nodeHandles) {
-        node->m_OwnRecord = node->solverNode();
+        node->m_RecordOutsideWorld = node->solverNode();
         node->SetWorldAndIndex(nullptr, -1);
         node->edges.clear();
         node->pins.clear();
@@ -36,22 +36,22 @@ void WorldRecords::DestroyEdge(EdgeHandle& edge) {
     edge.ReleaseShape();
 }
 
-void WorldRecords::AppendNode(const NodePtr& node) {
+void WorldRecords::AddNodeRecord(const NodePtr& node) {
     ASSERT(!node->isAddedToWorld());
-    solverNodesAL.Add(node->m_OwnRecord);
-    oldNodePositions.Add(node->m_OwnOldPos);
+    solverNodesAL.Add(node->m_RecordOutsideWorld);
+    oldNodePositions.Add(node->m_OldPosOutsideWorld);
     nodeHandles.push_back(node);
     node->massWithoutEdges = node->GetMassWhenDynamic();
     node->SetWorldAndIndex(this, static_cast<int>(nodeHandles.size()) - 1);
 }
 
-void WorldRecords::TakeOutNode(NodeHandle& node) {
+void WorldRecords::RemoveNodeRecord(NodeHandle& node) {
     ASSERT(node.world == this);
     ASSERT(node.edges.empty());
     const NodePtr keptAlive = node.shared_from_this();
     const int gap = node.worldIdx;
-    node.m_OwnRecord = node.solverNode();
-    node.m_OwnOldPos = node.oldPos();
+    node.m_RecordOutsideWorld = node.solverNode();
+    node.m_OldPosOutsideWorld = node.oldPos();
     solverNodesAL.RemoveAtAndSwap(gap);
     oldNodePositions.RemoveAtAndSwap(gap);
     RemoveAtAndSwap(nodeHandles, gap);
@@ -63,12 +63,12 @@ void WorldRecords::TakeOutNode(NodeHandle& node) {
     for (const EdgePtr& edge : moved.edges) edge->ResetNodeIndices();
 }
 
-void WorldRecords::AppendEdge(const EdgePtr& edge) {
+void WorldRecords::AddEdgeRecord(const EdgePtr& edge) {
     ASSERT(!edge->isAddedToWorld());
     ASSERT(edge->node0->world == this && edge->node1->world == this);
-    solverEdges.push_back(edge->m_OwnRecord);
-    maxEdgeForces.push_back(edge->m_OwnMaxForce);
-    smoothedStresses.push_back(edge->m_OwnSmoothedStress);
+    solverEdges.push_back(edge->m_RecordOutsideWorld);
+    maxEdgeForces.push_back(edge->m_MaxForceOutsideWorld);
+    smoothedStresses.push_back(edge->m_SmoothedStressOutsideWorld);
     edgeHandles.push_back(edge);
     edge->SetWorldAndIndex(this, static_cast<int>(edgeHandles.size()) - 1);
     edge->ResetNodeIndices();
@@ -77,7 +77,7 @@ void WorldRecords::AppendEdge(const EdgePtr& edge) {
     AddDirtyEdge(*edge);
 }
 
-void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
+void WorldRecords::RemoveEdgeRecord(EdgeHandle& edge) {
     ASSERT(edge.world == this);
     ASSERT(edge.segmentIdx < 0);  // its shape has to leave first
     const EdgePtr keptAlive = edge.shared_from_this();
@@ -85,9 +85,9 @@ void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
     std::erase(edge.node1->edges, keptAlive);
 
     const int gap = edge.worldIdx;
-    edge.m_OwnRecord = edge.solverEdge();
-    edge.m_OwnMaxForce = edge.maxForce();
-    edge.m_OwnSmoothedStress = edge.smoothedStress();
+    edge.m_RecordOutsideWorld = edge.solverEdge();
+    edge.m_MaxForceOutsideWorld = edge.maxForce();
+    edge.m_SmoothedStressOutsideWorld = edge.smoothedStress();
     RemoveAtAndSwap(solverEdges, gap);
     RemoveAtAndSwap(maxEdgeForces, gap);
     RemoveAtAndSwap(smoothedStresses, gap);
@@ -96,7 +96,7 @@ void WorldRecords::TakeOutEdge(EdgeHandle& edge) {
     if (gap < static_cast<int>(edgeHandles.size())) edgeHandles[gap]->SetWorldAndIndex(this, gap);
 }
 
-void WorldRecords::AppendSegment(const EdgePtr& edge) {
+void WorldRecords::AddSegmentRecord(const EdgePtr& edge) {
     ASSERT(edge->world == this && edge->segmentIdx < 0);
     edge->segmentIdx = static_cast<int16_t>(edgesWithMotions.size());
     edgesWithMotions.push_back(edge);
@@ -106,7 +106,7 @@ void WorldRecords::AppendSegment(const EdgePtr& edge) {
     AddDirtyEdge(*edge);
 }
 
-void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
+void WorldRecords::RemoveSegmentRecord(EdgeHandle& edge) {
     const int gap = edge.segmentIdx;
     ASSERT(gap >= 0 && edgesWithMotions[gap].get() == &edge);
     edge.segmentIdx = -1;
@@ -118,7 +118,7 @@ void WorldRecords::TakeOutSegment(EdgeHandle& edge) {
     segmentMotions[gap].segment = gap;
 }
 
-void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
+void WorldRecords::GatherSegmentMotions(std::span<const int32_t> pairs) {
     const int numBodies = solverMotionsAL.Count();
     for (int32_t key : pairs) {
         const auto [lower, higher] = Common::Math::Vec2Short::FromKey(key);
@@ -127,15 +127,15 @@ void WorldRecords::PlaceSegmentMotions(std::span<const int32_t> pairs) {
             if (!shape.entityHandle || shape.entityHandle->kind != EdgeHandle::Kind::Edge) continue;
             const int segment = static_cast<EdgeHandle*>(shape.entityHandle)->segmentIdx;
             ASSERT(segment >= 0);
-            // The piece may already have got a motion for another pair. But `place` may also be left from an
-            // earlier step, and belong to another piece now, or to none.
-            int16_t& place = shape.motionIdx;
-            const bool isThere = place >= numBodies && place < solverMotionsAL.Count() &&
-                                 solverMotionsAL[place].segment == segment;
+            // The piece may already have got a motion for another pair. But `motionIdx` may also be left from
+            // an earlier step, and belong to another piece now, or to none.
+            int16_t& motionIdx = shape.motionIdx;
+            const bool isThere = motionIdx >= numBodies && motionIdx < solverMotionsAL.Count() &&
+                                 solverMotionsAL[motionIdx].segment == segment;
             if (isThere) continue;
-            place = static_cast<int16_t>(solverMotionsAL.Count());
+            motionIdx = static_cast<int16_t>(solverMotionsAL.Count());
             solverMotionsAL.Add(segmentMotions[segment]);
-            segmentMotionRefs[segment].CacheAngle(solverMotionsAL[place],
+            segmentMotionRefs[segment].CacheAngle(solverMotionsAL[motionIdx],
                                                   settings.nodeToMotionVelocityMultiplier);
         }
     }

@@ -62,17 +62,17 @@ class WorldRecords {
     // Unties an edge that has left the world for good from its nodes.
     static void DestroyEdge(Kelo::Physics::EdgeHandle& edge);
 
-    // The Append and TakeOut functions change only the lists and arrays, and tell nobody. Where a member is
-    // taken out, the last one moves into the gap.
-    void AppendNode(const Kelo::Physics::NodePtr& node);
-    void TakeOutNode(Kelo::Physics::NodeHandle& node);
-    void AppendEdge(const Kelo::Physics::EdgePtr& edge);
-    void TakeOutEdge(Kelo::Physics::EdgeHandle& edge);
-    void AppendSegment(const Kelo::Physics::EdgePtr& edge);
-    void TakeOutSegment(Kelo::Physics::EdgeHandle& edge);
+    // The Record functions change only the lists and arrays, and tell nobody. Where a member is removed, the
+    // last one moves into the gap.
+    void AddNodeRecord(const Kelo::Physics::NodePtr& node);
+    void RemoveNodeRecord(Kelo::Physics::NodeHandle& node);
+    void AddEdgeRecord(const Kelo::Physics::EdgePtr& edge);
+    void RemoveEdgeRecord(Kelo::Physics::EdgeHandle& edge);
+    void AddSegmentRecord(const Kelo::Physics::EdgePtr& edge);
+    void RemoveSegmentRecord(Kelo::Physics::EdgeHandle& edge);
 
     // Adds a motion to `solverMotionsAL` for each road piece in these pairs of shapes.
-    void PlaceSegmentMotions(std::span<const int32_t> pairs);
+    void GatherSegmentMotions(std::span<const int32_t> pairs);
 
     // To be called when a node's mass, or an edge's length or material, has changed: the values that are
     // derived from these are computed again before the next solve.

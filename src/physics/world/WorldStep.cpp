@@ -155,13 +155,13 @@ void World::FindContacts() {
     collide->invalidateShapeIndices.clear();
     PersistentCollisionCache::SortPairs(m_BroadphasePairs);
     persistentCache->UpdateCachesForPairs(m_BroadphasePairs);
-    PlaceSegmentMotions({m_BroadphasePairs.begin(), m_BroadphasePairs.end()});
+    GatherSegmentMotions({m_BroadphasePairs.begin(), m_BroadphasePairs.end()});
 
     // Each pair has two points at most, so the search for contacts never has to grow the list.
     m_CollisionOutput->Clear();
-    const int mostContacts = 2 * m_BroadphasePairs.Count();
-    if (m_CollisionOutput->collisionInfos.Capacity() < mostContacts)
-        m_CollisionOutput->collisionInfos.SetCapacityMore((mostContacts + 31) / 32 * 32);
+    const int maxContacts = 2 * m_BroadphasePairs.Count();
+    if (m_CollisionOutput->collisionInfos.Capacity() < maxContacts)
+        m_CollisionOutput->collisionInfos.SetCapacityMore((maxContacts + 31) / 32 * 32);
 
     const WorldCollisionInput input{collide->shapeHandles.Data(), &m_BroadphasePairs,
                                     &persistentCache->caches, solverNodesAL.Data(), solverMotionsAL.Data()};
@@ -214,18 +214,18 @@ void World::Step_ExportNodeEdgeBody_AndBreakEdges() {
 }
 
 void World::BreakEdge(EdgePtr edge) {
-    const bool mayGo = AskToBreakEdge(*edge);
+    const bool canRemove = AskToBreakEdge(*edge);
     if (!edge->isAddedToWorld()) return;
-    if (mayGo)
+    if (canRemove)
         RemoveBrokenEdge(edge);
     else
         edge->solverEdge().isBroken = false;
 }
 
 bool World::AskToBreakEdge(EdgeHandle& edge) {
-    bool mayGo = true;
-    for (IEdgeBreakListener* listener : edgeBreakListeners) mayGo &= listener->OnEdgeBroken(edge);
-    return mayGo;
+    bool canRemove = true;
+    for (IEdgeBreakListener* listener : edgeBreakListeners) canRemove &= listener->OnEdgeBroken(edge);
+    return canRemove;
 }
 
 void World::RemoveBrokenEdge(EdgePtr edge) {

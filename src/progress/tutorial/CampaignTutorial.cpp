@@ -24,7 +24,7 @@
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/help/Panel_CampaignTutorial.h"
 #include "view/CameraInterpolate.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/PointsOfView.h"
 
 namespace {
@@ -54,7 +54,7 @@ void SetSwitches(const TutorialHints::Switches& switches) {
     GameUI::m_Instance->m_TopBar->ShowSwitches();
     // Entering the build state shows or hides the grid, to which joints snap. A tutorial that interrupts
     // another level doesn't enter that state again, so the grid is set here.
-    if (GameStateManager::GetState() == GameState::BUILD) GameLook::m_Grid->SetActive(switches.grid);
+    if (GameStateManager::GetState() == GameState::BUILD) GameUIBase::m_Grid->SetActive(switches.grid);
 }
 
 }  // namespace
@@ -84,23 +84,23 @@ void CampaignTutorial::Load(TutorialType type) {
     ui.m_Materials->SelectMaterial(BridgeMaterialType::STEEL);
     LoadNextStage();
 
-    FrameViews();
+    InitPointsOfView();
     Bridge::InitSimulationSpeed();
 }
 
-// Sets the cameras for building and for the run. While the player builds, words cover the lower third of the
-// picture, so what they speak of stands in the middle of the rest.
-void CampaignTutorial::FrameViews() {
+// Sets the cameras for building and for the run. While the player builds, a text covers the lower third of
+// the screen, so the bridge stands in the middle of the rest.
+void CampaignTutorial::InitPointsOfView() {
     const bool isBasic = m_TutorialType == TutorialType::Basic;
     PointOfView& build = *PointsOfView::GetPointOfView(PointOfViewType::BUILD);
-    const float middleOfWork = isBasic ? 6.0f : 7.3f;
+    const float buildCenterY = isBasic ? 6.0f : 7.3f;
     // Room for a piston's slider that is pulled out.
     if (!isBasic) build.m_OrthographicsSize = std::max(build.m_OrthographicsSize, 7.8f);
-    build.m_Pos.y = build.m_Pivot.y = middleOfWork - 0.3f * build.m_OrthographicsSize;
+    build.m_Pos.y = build.m_Pivot.y = buildCenterY - 0.3f * build.m_OrthographicsSize;
     PointsOfView::SnapTo(PointOfViewType::BUILD);
     // A drawbridge reaches higher when it is open.
-    const engine::Vector3 rise(0.0f, isBasic ? 0.0f : 7.5f - build.m_Pos.y);
-    PointsOfView::Set(PointOfViewType::SIM_CENTER, build.m_Pivot + rise, build.m_Pos + rise, build.m_Rot,
+    const engine::Vector3 offset(0.0f, isBasic ? 0.0f : 7.5f - build.m_Pos.y);
+    PointsOfView::Set(PointOfViewType::SIM_CENTER, build.m_Pivot + offset, build.m_Pos + offset, build.m_Rot,
                       build.m_OrthographicsSize);
 }
 
@@ -110,7 +110,7 @@ void CampaignTutorial::RestoreSettings() {
     Bridge::InitSimulationSpeed();
 }
 
-void CampaignTutorial::StoreSwitchesOfPlayer(ProfileProxy& settings) {
+void CampaignTutorial::StorePlayerSwitches(ProfileProxy& settings) {
     if (!g_Hints) return;
     const TutorialHints::Switches& own = g_Hints->m_SwitchesAtStart;
     settings.m_GridEnabled = own.grid;

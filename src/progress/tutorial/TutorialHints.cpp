@@ -11,19 +11,19 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "progress/tutorial/TutorialScripts.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::SceneObject;
 using engine::Vector2;
-using TutorialScripts::IsSamePlace;
+using TutorialScripts::IsSamePoint;
 
 namespace {
 
 constexpr float Depth = -4.0f;  // in front of the beams
 
-bool Joins(const TutorialHints::GhostEdge& ghost, Vector2 a, Vector2 b) {
-    return (IsSamePlace(ghost.start, a) && IsSamePlace(ghost.end, b)) ||
-           (IsSamePlace(ghost.start, b) && IsSamePlace(ghost.end, a));
+bool Connects(const TutorialHints::GhostEdge& ghost, Vector2 a, Vector2 b) {
+    return (IsSamePoint(ghost.start, a) && IsSamePoint(ghost.end, b)) ||
+           (IsSamePoint(ghost.start, b) && IsSamePoint(ghost.end, a));
 }
 
 SceneObject& ShowCopy(const SceneObject& model) {
@@ -32,9 +32,9 @@ SceneObject& ShowCopy(const SceneObject& model) {
     return copy;
 }
 
-void MarchDashes(engine::Line& line, float widthFactor) {
-    const float marched = GameLook::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
-    line.m_TextureOffset = std::fmod(-marched, 1.0f);
+void AnimateDashes(engine::Line& line, float widthFactor) {
+    const float distance = GameUIBase::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
+    line.m_TextureOffset = std::fmod(-distance, 1.0f);
     line.m_Width = widthFactor * ToolLines::DashedWidth();
 }
 
@@ -48,15 +48,14 @@ void TutorialHint::Show(bool shown) {
 void TutorialHint::Advance(float seconds) {
     constexpr float RestSeconds = 0.5f;  // at the end, so that the player sees where the drag ends
     m_Seconds = std::fmod(m_Seconds + seconds, m_Delay + m_Time + RestSeconds);
-    const float share = Ease(m_EaseType, engine::Clamp01((m_Seconds - m_Delay) / m_Time));
-    const Vector2 place = Lerp(m_StartPos, m_MoveToPos, share);
-    GetTransform().SetPosition({place, GetTransform().Position().z});
+    const float fraction = Ease(m_EaseType, engine::Clamp01((m_Seconds - m_Delay) / m_Time));
+    const Vector2 position = Lerp(m_StartPos, m_MoveToPos, fraction);
+    GetTransform().SetPosition({position, GetTransform().Position().z});
     if (!m_Box) return;
-    // Length of the diagonal; in a smaller rectangle the dashes would run together.
-    constexpr float SmallestBox = 0.6f;
-    if (Distance(m_StartPos, place) < SmallestBox) return m_Box->m_Points.clear();
-    m_Box->SetRectangle({m_StartPos, Depth}, {place, Depth});
-    MarchDashes(*m_Box, 1.0f);
+    constexpr float MinDiagonal = 0.6f;  // in a smaller rectangle the dashes would run together
+    if (Distance(m_StartPos, position) < MinDiagonal) return m_Box->m_Points.clear();
+    m_Box->SetRectangle({m_StartPos, Depth}, {position, Depth});
+    AnimateDashes(*m_Box, 1.0f);
 }
 
 void TutorialHints::UpdateManual() {
@@ -64,7 +63,7 @@ void TutorialHints::UpdateManual() {
     const float seconds = engine::Time::UnscaledFrameTime();
     for (TutorialHint* hint : Object().GetAllBelow<TutorialHint>())
         hint->Advance(m_IsPaused ? 0.0f : seconds);
-    for (const GhostEdge& ghost : m_Edges) MarchDashes(*ghost.line, 2.0f);
+    for (const GhostEdge& ghost : m_Edges) AnimateDashes(*ghost.line, 2.0f);
     m_JointRotationTransform->transform.SetAngle(RingDegreesPerSecond * engine::Time::UnscaledNow());
 }
 
@@ -73,9 +72,9 @@ void TutorialHints::HideHints() {
     m_JointRotationTransform->SetActive(false);
 }
 
-void TutorialHints::AddJoint(Vector2 place) {
+void TutorialHints::AddJoint(Vector2 position) {
     m_Joints.push_back(&ShowCopy(*m_GhostJoint));
-    m_Joints.back()->transform.SetPosition({place, Depth});
+    m_Joints.back()->transform.SetPosition({position, Depth});
 }
 
 void TutorialHints::AddEdge(Vector2 start, Vector2 end) {
@@ -85,12 +84,12 @@ void TutorialHints::AddEdge(Vector2 start, Vector2 end) {
 }
 
 bool TutorialHints::HasGhostEdge(Vector2 a, Vector2 b) const {
-    return std::ranges::any_of(m_Edges, [&](const GhostEdge& ghost) { return Joins(ghost, a, b); });
+    return std::ranges::any_of(m_Edges, [&](const GhostEdge& ghost) { return Connects(ghost, a, b); });
 }
 
-void TutorialHints::RemoveGhostJoint(Vector2 place) {
+void TutorialHints::RemoveGhostJoint(Vector2 position) {
     const auto ghost = std::ranges::find_if(
-        m_Joints, [&](const auto& joint) { return IsSamePlace(joint->transform.Position().XY(), place); });
+        m_Joints, [&](const auto& joint) { return IsSamePoint(joint->transform.Position().XY(), position); });
     if (ghost == m_Joints.end()) return;
     (*ghost)->Destroy();
     m_Joints.erase(ghost);
@@ -98,7 +97,7 @@ void TutorialHints::RemoveGhostJoint(Vector2 place) {
 
 void TutorialHints::RemoveGhostEdge(Vector2 a, Vector2 b) {
     const auto ghost =
-        std::ranges::find_if(m_Edges, [&](const GhostEdge& edge) { return Joins(edge, a, b); });
+        std::ranges::find_if(m_Edges, [&](const GhostEdge& edge) { return Connects(edge, a, b); });
     if (ghost == m_Edges.end()) return;
     ghost->line->Object().Destroy();
     m_Edges.erase(ghost);

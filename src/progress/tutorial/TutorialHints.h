@@ -66,10 +66,10 @@ class TutorialHints : public engine::Component {
     void UpdateManual();
     void HideHints();
 
-    void AddJoint(engine::Vector2 place);
+    void AddJoint(engine::Vector2 position);
     void AddEdge(engine::Vector2 start, engine::Vector2 end);
     bool HasGhostEdge(engine::Vector2 a, engine::Vector2 b) const;  // in either direction
-    void RemoveGhostJoint(engine::Vector2 place);
+    void RemoveGhostJoint(engine::Vector2 position);
     void RemoveGhostEdge(engine::Vector2 a, engine::Vector2 b);
     bool HasGhosts() const { return !m_Joints.empty() || !m_Edges.empty(); }
 };

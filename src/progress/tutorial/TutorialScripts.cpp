@@ -41,18 +41,18 @@ namespace {
 
 constexpr Vector2 JointToMove{2.75f, 6.0f}, MovedJoint{3.25f, 6.25f};
 // Number of edges once the two blocking ones (EdgesToDelete) are gone.
-constexpr int EdgesOfDrawbridge = 38;
+constexpr int NumDrawbridgeEdges = 38;
 constexpr float ZoomSeconds = 1.0f;
 
 TutorialHints& Hints() {
     return *CampaignTutorial::Hints();
 }
 
-bool IsWatching() {
+bool IsInSimState() {
     return GameStateManager::GetState() == GameState::SIM;
 }
 
-void KeepTool(GameToolModeType mode) {
+void EnsureToolMode(GameToolModeType mode) {
     if (GameToolMode::GetMode() != mode) GameToolMode::SetMode(mode);
 }
 
@@ -61,14 +61,14 @@ void SetSpeedBelowDefault(int steps) {
     GameUI::m_Instance->m_TopBar->SetSimSpeedLabel(Bridge::GetTimeScaleForSimulation());
 }
 
-const PointOfView& WholeView() {
+const PointOfView& GetSimView() {
     return *PointsOfView::GetPointOfView(PointOfViewType::SIM_CENTER);
 }
 
 // A close-up in slow motion. The new speed takes effect when the run starts, after the camera has arrived.
-void ZoomIn(Vector2 place, float orthographicSize) {
+void ZoomIn(Vector2 position, float orthographicSize) {
     SetSpeedBelowDefault(1);
-    CameraInterpolate::SlerpTo(place, {place, -GameSettings::CamDistFromPivot()}, WholeView().m_Rot,
+    CameraInterpolate::SlerpTo(position, {position, -GameSettings::CamDistFromPivot()}, GetSimView().m_Rot,
                                orthographicSize, ZoomSeconds, true);
 }
 
@@ -76,7 +76,7 @@ void ZoomOut(float orthographicSize) {
     SetSpeedBelowDefault(0);
     GameStateSim::UnPause();
     Bridge::SetPitchForSimulation();
-    const PointOfView& view = WholeView();
+    const PointOfView& view = GetSimView();
     CameraInterpolate::SlerpTo(view.m_Pivot, view.m_Pos, view.m_Rot, orthographicSize, ZoomSeconds, true);
 }
 
@@ -97,7 +97,7 @@ bool FailureIsClosed() {
 bool WatchWeakJointFail() {
     // `Over` is the value of the timer after the close-up.
     constexpr float CloseUpSeconds = 3.5f, Over = 100.0f;
-    if (IsWatching()) {
+    if (IsInSimState()) {
         float& timer = Hints().m_AutozoomTimer;
         if (timer <= 0.0f) {
             ZoomIn(JointToDelete, 4.0f);
@@ -111,7 +111,7 @@ bool WatchWeakJointFail() {
 }
 
 bool WeakJointIsSelected() {
-    KeepTool(GameToolModeType::SELECT);
+    EnsureToolMode(GameToolModeType::SELECT);
     const auto& joints = BridgeSelectionSet::m_Joints;
     if (joints.size() == 1 && IsJointToDelete(joints[0]) &&
         std::ssize(BridgeSelectionSet::m_Edges) == BridgeEdges::GetNumEdgesConnectedToJoint(joints[0]))
@@ -130,14 +130,14 @@ bool WeakJointIsDeleted() {
 }
 
 bool JointHasArrived() {
-    constexpr float NearEnough = 0.1f;
-    KeepTool(GameToolModeType::MOVE);
+    constexpr float MaxDistance = 0.1f;
+    EnsureToolMode(GameToolModeType::MOVE);
     for (BridgeJoint* joint : BridgeJoints::m_Joints) {
         // Only one joint passes this test: the free corner of the first triangle.
         if (!joint->IsActive() || joint->m_IsAnchor || CampaignTutorial::BlockMoveJoint(joint)) continue;
-        const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < NearEnough;
+        const bool hasArrived = Distance(joint->Position().XY(), MovedJoint) < MaxDistance;
         if (!hasArrived && joint == BridgeJointMovement::m_SelectedJoint) continue;
-        if (!hasArrived && !IsSamePlace(joint->Position().XY(), JointToMove)) AskToTryAgain();
+        if (!hasArrived && !IsSamePoint(joint->Position().XY(), JointToMove)) ShowTryAgainMessage();
         // A joint that was dropped anywhere else goes back to where the hint starts.
         joint->m_BuildPos = {hasArrived ? MovedJoint : JointToMove, joint->Position().z};
         joint->GetTransform().SetPosition(joint->m_BuildPos);
@@ -161,7 +161,7 @@ std::vector<TutorialStage> BasicScript() {
         // bridge fails.
         {.button = "Button_Road",
          .key = Key::SELECT_ROAD,
-         .hidesMagnifier = true,
+         .hidesPip = true,
          .objective = [] { return Bridge::m_BuildMaterialType == ROAD; }},
         {.material = ROAD,
          .ghostJoints = {road1, road2},
@@ -208,7 +208,7 @@ std::vector<TutorialStage> BasicScript() {
          .enter = [] { GameToolMode::SetModeWithoutSelectionCancel(Mode::BUILD); },
          .objective = WeakJointIsDeleted},
         {.button = "Button_MoveMode",
-         .hidesMagnifier = true,
+         .hidesPip = true,
          .objective = [] { return GameToolMode::GetMode() == Mode::MOVE; }},
         {.tool = Move,
          .ghostJoints = {MovedJoint},
@@ -224,7 +224,7 @@ std::vector<TutorialStage> BasicScript() {
 
 // The hydraulics tutorial.
 
-void HandOutPistons() {
+void SelectHydraulics() {
     InterfaceAudio::Play("ui_menu_accept");
     GameUI::m_Instance->m_Materials->SelectMaterial(BridgeMaterialType::HYDRAULICS);
 }
@@ -242,11 +242,11 @@ void AimSliderArrow() {
     arrow.Show(true);
 }
 
-// When the slider is on the dot at its end, moves it to the middle of the dot and ends the drag.
+// When the slider is near its end position, moves it there and ends the drag.
 bool SliderIsAtItsEnd() {
     const Vector2 end = Hints().m_MoveHydroSliderTween->m_MoveToPos;
     EdgeSlider* slider = SliderDrag::m_SliderFollowingMouse;
-    if (!slider || !IsOnDot(slider->GetTransform().Position().XY(), end)) return false;
+    if (!slider || !IsNearGhostJoint(slider->GetTransform().Position().XY(), end)) return false;
     slider->SetNormalizedValue(1.0f);
     SliderDrag::ForceStopSliderFollowingMouse();
     Hints().RemoveGhostJoint(end);
@@ -254,14 +254,14 @@ bool SliderIsAtItsEnd() {
 }
 
 bool BlockingEdgesAreDeleted() {
-    KeepTool(GameToolModeType::SELECT);
-    const auto stands = [](const Vector2& middle) {
+    EnsureToolMode(GameToolModeType::SELECT);
+    const auto exists = [](const Vector2& middle) {
         return std::ranges::any_of(BridgeEdges::m_Edges,
-                                   [&](const BridgeEdge* edge) { return AsEdgeToDelete(edge) == &middle; });
+                                   [&](const BridgeEdge* edge) { return FindEdgeToDelete(edge) == &middle; });
     };
-    Hints().m_SelectionLeftHydro->Show(stands(EdgesToDelete[0]));
-    Hints().m_SelectionRightHydro->Show(stands(EdgesToDelete[1]));
-    return BridgeEdges::GetNumActiveEdges() == EdgesOfDrawbridge;
+    Hints().m_SelectionLeftHydro->Show(exists(EdgesToDelete[0]));
+    Hints().m_SelectionRightHydro->Show(exists(EdgesToDelete[1]));
+    return BridgeEdges::GetNumActiveEdges() == NumDrawbridgeEdges;
 }
 
 void LookAtHinge() {
@@ -284,25 +284,25 @@ std::vector<TutorialStage> HydraulicsScript() {
         {.button = "Button_Hydraulics",
          .material = BridgeMaterialType::HYDRAULICS,
          .ghostEdges = {{{5.0f, 8.75f}, {8.0f, 7.0f}}, {{14.5f, 5.5f}, {13.0f, 8.75f}}},
-         .enter = HandOutPistons},
+         .enter = SelectHydraulics},
         {.tool = Slider, .enter = AimSliderArrow, .objective = SliderIsAtItsEnd},
         {.key = Key::SPLIT_JOINT,
          .tool = Split,
-         .hidesMagnifier = true,
+         .hidesPip = true,
          .objective = [] { return BridgeJoints::GetNumSplitJoints() > 0; }},
         {.button = "Button_Delete",
          .altButton = "Button_SelectionTool",
          .key = Key::DELETE_SELECTION,
          .tool = Select,
-         .hidesMagnifier = true,
+         .hidesPip = true,
          .objective = BlockingEdgesAreDeleted},
         {.button = "Button_StartSim",
          .key = Key::START_SIM,
-         .hidesMagnifier = true,
+         .hidesPip = true,
          .enter = [] { GameToolMode::SetMode(Mode::BUILD); },
-         .objective = IsWatching},
-        {.hidesMagnifier = true, .enter = LookAtHinge, .objective = HingeWasSeen},
-        {.hidesMagnifier = true, .enter = [] { ZoomOut(WholeView().m_OrthographicsSize); }},
+         .objective = IsInSimState},
+        {.hidesPip = true, .enter = LookAtHinge, .objective = HingeWasSeen},
+        {.hidesPip = true, .enter = [] { ZoomOut(GetSimView().m_OrthographicsSize); }},
     };
 }
 
@@ -313,28 +313,28 @@ std::span<const TutorialStage> Stages(TutorialType type) {
     return type == TutorialType::Basic ? basic : hydraulics;
 }
 
-void AskToTryAgain() {
+void ShowTryAgainMessage() {
     constexpr float Seconds = 5.0f;
-    ScreenMessage::ShowRefusal(Localize::Get("UI_LESSON_TRY_AGAIN"), Seconds);
+    ScreenMessage::ShowFailureReason(Localize::Get("UI_LESSON_TRY_AGAIN"), Seconds);
 }
 
-bool IsSamePlace(Vector2 a, Vector2 b) {
+bool IsSamePoint(Vector2 a, Vector2 b) {
     return Utils::ApproximatelyEquals(a, b, 100.0f);  // equal when rounded to centimetres
 }
 
-bool IsOnDot(Vector2 place, Vector2 dot) {
-    return Distance(place, dot) < GameSettings::NodeDiameter();
+bool IsNearGhostJoint(Vector2 position, Vector2 ghostJoint) {
+    return Distance(position, ghostJoint) < GameSettings::NodeDiameter();
 }
 
 // Compares the position, not the number of edges: the player may have attached more than the stage asked for.
 bool IsJointToDelete(const BridgeJoint* joint) {
-    return joint && IsSamePlace(joint->Position().XY(), JointToDelete);
+    return joint && IsSamePoint(joint->Position().XY(), JointToDelete);
 }
 
-const Vector2* AsEdgeToDelete(const BridgeEdge* edge) {
+const Vector2* FindEdgeToDelete(const BridgeEdge* edge) {
     if (!edge || !edge->IsActive()) return nullptr;
     for (const Vector2& middle : EdgesToDelete)
-        if (IsSamePlace(edge->GetTransform().Position().XY(), middle)) return &middle;
+        if (IsSamePoint(edge->GetTransform().Position().XY(), middle)) return &middle;
     return nullptr;
 }
 

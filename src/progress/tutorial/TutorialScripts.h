@@ -26,7 +26,7 @@ struct TutorialStage {
     std::optional<BindingType> key{};
     std::optional<BridgeMaterialType> material{};
     Tool tool = Tool::None;
-    bool hidesMagnifier = false;
+    bool hidesPip = false;
 
     // Outlines of the joints and edges to build. The stage ends when the last of them is drawn.
     std::vector<engine::Vector2> ghostJoints{};
@@ -45,11 +45,10 @@ inline constexpr engine::Vector2 EdgesToDelete[] = {{6.0f, 8.75f}, {10.0f, 8.75f
 
 std::span<const TutorialStage> Stages(TutorialType type);
 
-void AskToTryAgain();                                    // after a step that missed what the stage asks for
-bool IsSamePlace(engine::Vector2 a, engine::Vector2 b);  // rounded to 0.01
-// Whether the player has put something on one of the pale dots.
-bool IsOnDot(engine::Vector2 place, engine::Vector2 dot);
+void ShowTryAgainMessage();                              // after a step that missed what the stage asks for
+bool IsSamePoint(engine::Vector2 a, engine::Vector2 b);  // rounded to 0.01
+bool IsNearGhostJoint(engine::Vector2 position, engine::Vector2 ghostJoint);
 bool IsJointToDelete(const BridgeJoint* joint);
-const engine::Vector2* AsEdgeToDelete(const BridgeEdge* edge);  // the edge's entry in EdgesToDelete, or null
+const engine::Vector2* FindEdgeToDelete(const BridgeEdge* edge);  // an entry in EdgesToDelete, or null
 
 }  // namespace TutorialScripts

@@ -15,7 +15,7 @@ engine::Bytes BridgeSaveData::SerializeBinary() const {
 void BridgeSaveData::DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset) {
     size_t end = offset;
     BridgeSaveData bridge = RecordArchive::Read<BridgeSaveData>(bytes, end);
-    if (bridge.CountParts() > MostParts) throw std::runtime_error("too many parts");
+    if (bridge.CountParts() > MaxParts) throw std::runtime_error("too many parts");
     *this = std::move(bridge);
     offset = end;
 }

@@ -17,7 +17,7 @@
 struct BridgeSaveData {
     static constexpr int32_t CURRENT_VERSION = 10;
     // Far more than any bridge needs. Without this limit, a small malicious file could allocate gigabytes.
-    static constexpr size_t MostParts = 20'000;
+    static constexpr size_t MaxParts = 20'000;
 
     int32_t m_Version = CURRENT_VERSION;
     std::vector<BridgeJointProxy> m_BridgeJoints;

@@ -12,7 +12,7 @@ namespace {
 // Returns the values for fields that a level's text leaves out. For vehicles these are the settings of their
 // template.
 template <class Record>
-Record UsualRecord(const std::string& prefabName) {
+Record DefaultRecordOf(const std::string& prefabName) {
     const engine::SceneObject* prefab = Prefabs::Instance().Find(prefabName);
     const auto* defaults = prefab ? prefab->Get<RecordDefaults<Record>>() : nullptr;
     return defaults ? defaults->DefaultRecord() : Record();
@@ -21,21 +21,21 @@ Record UsualRecord(const std::string& prefabName) {
 // The records were already read once, to learn their m_PrefabName. This reads them again on top of that
 // template's defaults.
 template <class Record>
-void ReadOverUsual(std::vector<Record>& records, const engine::Json& list, engine::FieldReader& reader) {
+void ReadOverDefaults(std::vector<Record>& records, const engine::Json& list, engine::FieldReader& reader) {
     for (size_t i = 0; i < records.size(); i++) {
-        records[i] = UsualRecord<Record>(records[i].m_PrefabName);
+        records[i] = DefaultRecordOf<Record>(records[i].m_PrefabName);
         engine::ReadValue(records[i], list.Items()[i], reader);
     }
 }
 
 template <class Record>
-void WriteWithoutUsual(engine::Json& level, const char* key, const std::vector<Record>& records,
-                       engine::FieldWriter& writer) {
+void WriteWithoutDefaults(engine::Json& level, const char* key, const std::vector<Record>& records,
+                          engine::FieldWriter& writer) {
     if (records.empty()) return;
     engine::Json list = engine::Json::NewArray();
     for (const Record& record : records) {
-        const Record usual = UsualRecord<Record>(record.m_PrefabName);
-        list.Add(engine::WriteFields(Record::StaticType(), &record, writer, &usual));
+        const Record defaults = DefaultRecordOf<Record>(record.m_PrefabName);
+        list.Add(engine::WriteFields(Record::StaticType(), &record, writer, &defaults));
     }
     level.Set(key, std::move(list));
 }
@@ -48,13 +48,13 @@ std::string LevelToText(const SandboxLayoutData& level) {
         throw std::invalid_argument("A level of version " + std::to_string(level.m_Version) + " has no text");
     }
     // A level's text contains no version, so the version is set to the default, which is left out.
-    SandboxLayoutData shown = level;
-    shown.m_Version = SandboxLayoutData().m_Version;
+    SandboxLayoutData copy = level;
+    copy.m_Version = SandboxLayoutData().m_Version;
     engine::FieldWriter writer;
     writer.leavesOutDefaults = true;
-    engine::Json json = engine::WriteValue(shown, writer);
-    WriteWithoutUsual(json, "m_Vehicles", level.m_Vehicles, writer);
-    WriteWithoutUsual(json, "m_ZedAxisVehicles", level.m_ZedAxisVehicles, writer);
+    engine::Json json = engine::WriteValue(copy, writer);
+    WriteWithoutDefaults(json, "m_Vehicles", level.m_Vehicles, writer);
+    WriteWithoutDefaults(json, "m_ZedAxisVehicles", level.m_ZedAxisVehicles, writer);
     return json.ToText(2);
 }
 
@@ -68,8 +68,8 @@ std::optional<SandboxLayoutData> LevelFromText(std::string_view text, const std:
     SandboxLayoutData level;
     engine::ReadValue(level, json, reader);
     if (reader.ErrorCount() > 0) return std::nullopt;
-    ReadOverUsual(level.m_Vehicles, json["m_Vehicles"], reader);
-    ReadOverUsual(level.m_ZedAxisVehicles, json["m_ZedAxisVehicles"], reader);
+    ReadOverDefaults(level.m_Vehicles, json["m_Vehicles"], reader);
+    ReadOverDefaults(level.m_ZedAxisVehicles, json["m_ZedAxisVehicles"], reader);
     level.m_Version = SandboxLayoutData::CURRENT_VERSION;
     return level;
 }

@@ -77,30 +77,30 @@ void BridgePreviewMaker::GeneratePreview(const BridgeSaveData& savefile, engine:
     for (const BridgeJointProxy& joint : savefile.m_BridgeJoints) AddJoint(joint);
     for (const BridgeJointProxy& anchor : savefile.m_Anchors) AddJoint(anchor);
     if (m_JointDictionary.empty()) return;
-    FrameJoints();
+    FitCameraToJoints();
     for (const BridgeEdgeProxy& edge : savefile.m_BridgeEdges) AddEdge(edge);
     m_NumFramesUntilCapture = 2;
 }
 
 void BridgePreviewMaker::AddJoint(const BridgeJointProxy& joint) {
-    const Vector2 place{joint.m_Pos.x, joint.m_Pos.y};
-    if (!std::isfinite(place.x) || !std::isfinite(place.y)) return;
-    if (!m_JointDictionary.try_emplace(joint.m_Guid, place).second) return;
+    const Vector2 position{joint.m_Pos.x, joint.m_Pos.y};
+    if (!std::isfinite(position.x) || !std::isfinite(position.y)) return;
+    if (!m_JointDictionary.try_emplace(joint.m_Guid, position).second) return;
     SceneObject& dot =
-        SceneObject::CopyAt(*Prefabs::Instance().m_PreviewJoint, {place.x, place.y, JointDepth});
+        SceneObject::CopyAt(*Prefabs::Instance().m_PreviewJoint, {position.x, position.y, JointDepth});
     dot.Get<engine::SpriteRenderer>()->m_Color = joint.m_IsAnchor ? AnchorColor : DotColor;
     m_PreviewJoints.emplace_back(&dot);
 }
 
-void BridgePreviewMaker::FrameJoints() {
-    Vector2 least = m_JointDictionary.begin()->second;
-    Vector2 most = least;
-    for (const auto& [guid, place] : m_JointDictionary) {
-        least = {std::min(least.x, place.x), std::min(least.y, place.y)};
-        most = {std::max(most.x, place.x), std::max(most.y, place.y)};
+void BridgePreviewMaker::FitCameraToJoints() {
+    Vector2 min = m_JointDictionary.begin()->second;
+    Vector2 max = min;
+    for (const auto& [guid, position] : m_JointDictionary) {
+        min = {std::min(min.x, position.x), std::min(min.y, position.y)};
+        max = {std::max(max.x, position.x), std::max(max.y, position.y)};
     }
-    const Vector2 size = most - least;
-    const Vector2 middle = least + size * 0.5f;
+    const Vector2 size = max - min;
+    const Vector2 middle = min + size * 0.5f;
     engine::Camera& camera = *Cameras::BridgePreviewCamera();
     camera.Object().transform.SetPosition({middle.x, middle.y, 0.0f});
     camera.m_OrthographicSize = std::max(size.y, size.x * m_Height / m_Width) * 0.5f + Margin;
@@ -108,12 +108,12 @@ void BridgePreviewMaker::FrameJoints() {
 
 void BridgePreviewMaker::AddEdge(const BridgeEdgeProxy& edge) {
     // A missing joint counts as one at the origin, also for the cost.
-    const auto placeOf = [](const std::string& guid) {
+    const auto positionOf = [](const std::string& guid) {
         const auto found = m_JointDictionary.find(guid);
         return found == m_JointDictionary.end() ? Vector2() : found->second;
     };
-    const Vector2 a = placeOf(edge.m_NodeA_Guid);
-    const Vector2 b = placeOf(edge.m_NodeB_Guid);
+    const Vector2 a = positionOf(edge.m_NodeA_Guid);
+    const Vector2 b = positionOf(edge.m_NodeB_Guid);
     const LineStyle style = StyleOf(edge.m_Material);
     SceneObject& object = SceneObject::Make("line");
     object.layer = Utils::BRIDGE_PREVIEW_LAYER;

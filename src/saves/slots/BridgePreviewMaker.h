@@ -33,7 +33,7 @@ class BridgePreviewMaker {
 
   private:
     static void AddJoint(const BridgeJointProxy& joint);
-    static void FrameJoints();
+    static void FitCameraToJoints();
     static void AddEdge(const BridgeEdgeProxy& edge);
     static void Capture();
 

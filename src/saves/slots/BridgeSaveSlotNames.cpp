@@ -12,7 +12,7 @@
 #include "level/Sandbox.h"
 #include "online/workshop/Workshop.h"
 #include "progress/Campaign.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "saves/slots/BridgeSaveSlots.h"
 
 namespace {
@@ -30,16 +30,16 @@ constexpr ReservedSlotNames ReservedSlots[] = {
 };
 
 const ReservedSlotNames* NamesOf(ReservedSlot slot) {
-    const auto number = static_cast<size_t>(slot);
-    return number < std::size(ReservedSlots) ? &ReservedSlots[number] : nullptr;
+    const auto index = static_cast<size_t>(slot);
+    return index < std::size(ReservedSlots) ? &ReservedSlots[index] : nullptr;
 }
 
 // File names have the form "level~slot.slot". Only the part after the last '~' counts, because the level's
 // name may contain anything.
 const ReservedSlotNames* ReservedSlotOfFile(const std::string& filename) {
-    const std::string ownName = BridgeSaveSlots::AddFileExtension(filename.substr(filename.rfind('~') + 1));
+    const std::string slotName = BridgeSaveSlots::AddFileExtension(filename.substr(filename.rfind('~') + 1));
     for (const ReservedSlotNames& slot : ReservedSlots)
-        if (ownName == BridgeSaveSlots::AddFileExtension(slot.name)) return &slot;
+        if (slotName == BridgeSaveSlots::AddFileExtension(slot.name)) return &slot;
     return nullptr;
 }
 
@@ -74,13 +74,13 @@ std::string BridgeSaveSlots::GetLevelPath(const std::string& directory) {
 }
 
 std::vector<std::string> BridgeSaveSlots::GetSlotFileInfos(const std::string& directory) {
-    return WaitingSaves::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
+    return SaveRetryQueue::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
 }
 
 std::string BridgeSaveSlots::GetSlotPathAndFilename(const std::string& directory,
                                                     const std::string& filename) {
     const std::string folder = GetLevelPath(directory);
-    return folder.empty() ? "" : Utils::PathOfSaved(folder, filename);
+    return folder.empty() ? "" : Utils::SavePathForName(folder, filename);
 }
 
 std::string BridgeSaveSlots::AddFileExtension(const std::string& name) {

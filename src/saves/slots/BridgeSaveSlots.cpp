@@ -17,7 +17,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameManager.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
@@ -27,7 +27,7 @@
 #include "online/platform/PlatformLog.h"
 #include "records/bridge/BridgeSaveData.h"
 #include "saves/RecoveryCopy.h"
-#include "saves/WaitingSaves.h"
+#include "saves/SaveRetryQueue.h"
 #include "ui/GameUI.h"
 #include "ui/build/dialogs/Panel_LoadBridge.h"
 #include "ui/build/dialogs/Panel_SaveBridge.h"
@@ -47,20 +47,20 @@ FileResult DecodeSlot(const Bytes& bytes, const std::string& source, BridgeSaveS
         return {};
     } catch (const std::exception& error) {
         LogWarning(std::string("Caught exception '") + error.what() + "' trying load '" + source + "'");
-        return FileTrouble::Damaged;
+        return FileErrors::Damaged;
     }
 }
 
 // When the slot can't be read completely, `slot` holds what could be read before the error.
 FileResult ReadSlot(const std::string& path, BridgeSaveSlotData& slot) {
     Bytes bytes;
-    if (const FileResult result = WaitingSaves::ReadFile(path, bytes); !result) return result;
+    if (const FileResult result = SaveRetryQueue::ReadFile(path, bytes); !result) return result;
     if (!bytes.empty()) return DecodeSlot(bytes, path, slot);
     LogWarning("Loaded bridge save slot '" + path + "' that is zero bytes");
-    return FileTrouble::Damaged;
+    return FileErrors::Damaged;
 }
 
-bool IsWholeSlot(const Bytes& bytes) {
+bool IsValidSlot(const Bytes& bytes) {
     try {
         BridgeSaveSlotData slot;
         slot.DeserializeBinary(bytes);
@@ -103,10 +103,11 @@ SaveSlotMetaData MetaDataOf(const std::string& filename, const BridgeSaveSlotDat
 }
 
 SaveSlotMetaData MetaDataOfDamaged(const std::string& filename, const std::string& path,
-                                   const BridgeSaveSlotData& rest) {
+                                   const BridgeSaveSlotData& partialSlot) {
     const int64_t written = engine::UtcToLocalTicks(engine::LastWriteTicks(path));
-    const std::string name =
-        rest.m_DisplayName.empty() ? BridgeSaveSlots::GetDefaultNewSlotName(written) : rest.m_DisplayName;
+    const std::string name = partialSlot.m_DisplayName.empty()
+                                 ? BridgeSaveSlots::GetDefaultNewSlotName(written)
+                                 : partialSlot.m_DisplayName;
     return {filename, name, BridgeSaveSlots::UNKNOWN_BUDGET, written, true};
 }
 
@@ -141,14 +142,14 @@ void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     slotData.m_UsingUnlimitedBudget = Budget::m_UsingForcedUnlimitedBudget;
 }
 
-engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotData& slotData) {
+engine::AsyncSave BridgeSaveSlots::Save(const std::string& directory, const BridgeSaveSlotData& slotData) {
     const std::string filename = AddFileExtension(slotData.m_SlotFilename);
     Bytes bytes;
     try {
         bytes = slotData.SerializeBinary();
     } catch (const std::exception& error) {
         LogWarning("Failed to save bridge save slot '" + filename + "' due to exception " + error.what());
-        return engine::Saving();
+        return engine::AsyncSave();
     }
     if (MobileServices::IsCloudSaveAvailable()) {
         const std::string description =
@@ -160,19 +161,20 @@ engine::Saving BridgeSaveSlots::Save(const std::string& directory, const BridgeS
     });
 }
 
-engine::Saving BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
-                                      std::span<const uint8_t> bytes) {
+engine::AsyncSave BridgeSaveSlots::Write(const std::string& directory, const std::string& filename,
+                                         std::span<const uint8_t> bytes) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
     if (path.empty()) return FileResult{EINVAL};
     // The game itself fills the reserved slots; all others are saved by the player.
-    const auto write = IsReservedFilename(filename) ? WaitingSaves::Write : WaitingSaves::WriteOnce;
-    return write(path, {bytes.begin(), bytes.end()}, Utils::KeepDamagedFile(path, IsWholeSlot))
+    const auto write =
+        IsReservedFilename(filename) ? SaveRetryQueue::Write : SaveRetryQueue::WriteWithoutRetry;
+    return write(path, {bytes.begin(), bytes.end()}, Utils::RenameIfDamaged(path, IsValidSlot))
         .Then([path](FileResult result) {
-            if (!result) LogWarning("Failed to write " + path + " due to exception " + result.Why());
+            if (!result) LogWarning("Failed to write " + path + " due to exception " + result.ErrorMessage());
         });
 }
 
-engine::Saving BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
+engine::AsyncSave BridgeSaveSlots::SaveReserved(const std::string& directory, ReservedSlot slot) {
     const std::string name = GetReservedSlotName(slot);
     BridgeSaveSlotData slotData = Create(GenerateNewSlotFilename(directory, name), name);
     StoreCurrentBridge(slotData);
@@ -199,7 +201,7 @@ FileResult BridgeSaveSlots::LoadSlot(const std::string& directory, const std::st
 
 bool BridgeSaveSlots::IsNewerInCloud(const std::string& directory, const std::string& filename) {
     return IsNewerInCloud(filename,
-                          WaitingSaves::LastWriteTicks(GetSlotPathAndFilename(directory, filename)));
+                          SaveRetryQueue::LastWriteTicks(GetSlotPathAndFilename(directory, filename)));
 }
 
 bool BridgeSaveSlots::IsNewerInCloud(const std::string& filename, int64_t utcTicks) {
@@ -223,14 +225,14 @@ void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSl
 }
 
 void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot,
-                                     engine::Saving::Step first) {
+                                     engine::AsyncSave::Precondition first) {
     DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)), std::move(first));
 }
 
-engine::Saving BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename,
-                                           engine::Saving::Step first) {
+engine::AsyncSave BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename,
+                                              engine::AsyncSave::Precondition first) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    return WaitingSaves::Delete(path, std::move(first)).Then([path, filename](bool isDeleted) {
+    return SaveRetryQueue::Delete(path, std::move(first)).Then([path, filename](bool isDeleted) {
         // By now, there may be another bridge in this slot.
         if (!isDeleted || engine::FileExists(path)) return;
         if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);
@@ -250,9 +252,9 @@ void BridgeSaveSlots::SlotDeleteCallback(FileSlot& slot) {
 void BridgeSaveSlots::DeleteSaveSlot(FileSlot& slot) {
     const std::string name = slot.m_DisplayName->Text();
     slot.Object().SetActive(false);  // comes back if the file can't be deleted
-    const engine::Saving deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
+    const engine::AsyncSave deletion = DeleteFile(GetDirectoryForSaveSlot(), slot.m_FileName);
     deletion.Then([name, row = engine::Ref(&slot)](FileResult result) {
-        if (!result) PopUpWarning::Display(FileTrouble::NotDeleted(name, result));
+        if (!result) PopUpWarning::Display(FileErrors::DescribeFailedDelete(name, result));
         if (!row) return;  // the list has been filled again since
         if (!result) return row->Object().SetActive(true);
         const GameUI& ui = *GameUI::m_Instance;
@@ -269,7 +271,7 @@ void BridgeSaveSlots::DeleteAllReservedSlotSaves() {
         GooglePlayServicesCloudSave::DeleteAsync(file.filename);
         GooglePlayServicesCloudSave::m_TrackedSaveGameMetaData.erase(file.filename);
     }
-    WaitingSaves::ForgetFolder(GetSavePath());
+    SaveRetryQueue::CancelSavesInFolder(GetSavePath());
     for (const std::string& path : engine::ListFilesRecursive(GetSavePath()))
         if (IsReservedFilename(path) || path.ends_with(RecoveryCopy::BRIDGE_EXTENSION))
             Utils::DeleteFile(engine::JoinPath(GetSavePath(), path));

@@ -10,10 +10,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Saving.h"
+#include "engine/core/AsyncSave.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "saves/SaveSlotMetaData.h"
 #include "saves/slots/BridgeSaveSlotData.h"
 
@@ -69,10 +69,10 @@ class BridgeSaveSlots {
     // was before the run.
     static void StoreCurrentBridge(BridgeSaveSlotData& slotData);
     // Save also sends the slot to the cloud and updates the list of slots. Write only writes the file.
-    static engine::Saving Save(const std::string& directory, const BridgeSaveSlotData& slotData);
-    static engine::Saving Write(const std::string& directory, const std::string& filename,
-                                std::span<const uint8_t> bytes);
-    static engine::Saving SaveReserved(const std::string& directory, ReservedSlot slot);
+    static engine::AsyncSave Save(const std::string& directory, const BridgeSaveSlotData& slotData);
+    static engine::AsyncSave Write(const std::string& directory, const std::string& filename,
+                                   std::span<const uint8_t> bytes);
+    static engine::AsyncSave SaveReserved(const std::string& directory, ReservedSlot slot);
 
     // Loading. When a file can't be read completely, the results are empty. The last function also tells why,
     // and fills `slot` with what comes before the damage.
@@ -91,9 +91,9 @@ class BridgeSaveSlots {
 
     // Deleting, both the local file and the copy in the cloud. If `first` fails, the slot stays.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot,
-                               engine::Saving::Step first = {});
-    static engine::Saving DeleteFile(const std::string& directory, const std::string& filename,
-                                     engine::Saving::Step first = {});
+                               engine::AsyncSave::Precondition first = {});
+    static engine::AsyncSave DeleteFile(const std::string& directory, const std::string& filename,
+                                        engine::AsyncSave::Precondition first = {});
     static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
@@ -118,6 +118,6 @@ class BridgeSaveSlots {
 
     static std::string GetLevelPath(const std::string& directory);
 
-    static inline OfLevel<std::shared_ptr<CloudRequest>> m_LoadSlotFromCloudCallback{};
+    static inline LevelScoped<std::shared_ptr<CloudRequest>> m_LoadSlotFromCloudCallback{};
     static inline engine::Ref<FileSlot> m_SlotToDelete;
 };

@@ -13,15 +13,15 @@
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "sim/checkpoints/Checkpoints.h"
 #include "sim/checkpoints/VehicleRestartPhases.h"
 #include "sim/events/EventTimeline.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/audio/SimAudio.h"
 
 FIELDS_OF(Checkpoint, m_Star, m_Stop, m_Reverse, m_StarMeshRenderer, m_StopMeshRenderer,
@@ -32,7 +32,7 @@ FIELDS_OF(CheckpointCollide)
 namespace {
 
 template <class T>
-T OfKind(CheckpointType type, const std::array<T, 3>& starStopReverse) {
+T ForType(CheckpointType type, const std::array<T, 3>& starStopReverse) {
     return starStopReverse[static_cast<size_t>(type)];
 }
 
@@ -51,8 +51,8 @@ void Checkpoint::Created() {
 
 // The effect isn't made in Created, because the checkpoint gets its type and color only after that.
 void Checkpoint::Started() {
-    m_PickupParticleSystem = LevelParts::MakeEffect(GetEffectPrefab(), Object());
-    LevelParts::TintEffect(m_PickupParticleSystem, m_Color);
+    m_PickupParticleSystem = SandboxItemUtils::MakeEffect(GetEffectPrefab(), Object());
+    SandboxItemUtils::TintEffect(m_PickupParticleSystem, m_Color);
 }
 
 void Checkpoint::Destroyed() {
@@ -62,8 +62,8 @@ void Checkpoint::Destroyed() {
 void Checkpoint::DoOnTriggerStay(engine::Collider* other, bool) {
     Vehicle* vehicle = other ? other->Object().GetInParents<Vehicle>() : nullptr;
     if (!vehicle || vehicle->m_Guid != m_VehicleGuid || vehicle->HasPickedUpCheckpoint(*this)) return;
-    m_CameBeforeItsTurn = !vehicle->CanPickUpCheckpoint(*this);
-    if (m_CameBeforeItsTurn) return;
+    m_WasReachedOutOfOrder = !vehicle->CanPickUpCheckpoint(*this);
+    if (m_WasReachedOutOfOrder) return;
     vehicle->PickUpCheckpoint(*this);
     DisableCheckpointMeshes();
     PlayPickupFX();
@@ -75,7 +75,7 @@ void Checkpoint::DoOnTriggerStay(engine::Collider* other, bool) {
 void Checkpoint::Restore() {
     RefreshMesh();
     StopPickupFX();
-    m_CameBeforeItsTurn = false;
+    m_WasReachedOutOfOrder = false;
 }
 
 void Checkpoint::DestroyManual() {
@@ -96,17 +96,17 @@ CheckpointType Checkpoint::GetCheckpointType() const {
 }
 
 const char* Checkpoint::GetMissedKey() const {
-    if (m_CameBeforeItsTurn) return "UI_VEHICLE_MISSED_ORDER";
-    return OfKind<const char*>(GetCheckpointType(), {"UI_VEHICLE_MISSED_CHECKPOINT", "UI_VEHICLE_MISSED_STOP",
-                                                     "UI_VEHICLE_MISSED_TURN"});
+    if (m_WasReachedOutOfOrder) return "UI_VEHICLE_MISSED_ORDER";
+    return ForType<const char*>(GetCheckpointType(), {"UI_VEHICLE_MISSED_CHECKPOINT",
+                                                      "UI_VEHICLE_MISSED_STOP", "UI_VEHICLE_MISSED_TURN"});
 }
 
 std::array<engine::MeshRenderer*, 3> Checkpoint::Meshes() const {
     return {m_StarMeshRenderer, m_StopMeshRenderer, m_ReverseMeshRenderer};
 }
 
-engine::SceneObject& Checkpoint::MeshOfItsKind() const {
-    return OfKind(GetCheckpointType(), Meshes())->Object();
+engine::SceneObject& Checkpoint::MeshOfType() const {
+    return ForType(GetCheckpointType(), Meshes())->Object();
 }
 
 void Checkpoint::SetColor(engine::Color color) {
@@ -126,7 +126,7 @@ void Checkpoint::EnableCheckpointType(CheckpointType type) {
 }
 
 void Checkpoint::EnableCheckpointMesh(CheckpointType type) {
-    for (engine::MeshRenderer* mesh : Meshes()) mesh->Object().SetActive(mesh == OfKind(type, Meshes()));
+    for (engine::MeshRenderer* mesh : Meshes()) mesh->Object().SetActive(mesh == ForType(type, Meshes()));
 }
 
 void Checkpoint::DisableCheckpointMeshes() {
@@ -134,8 +134,8 @@ void Checkpoint::DisableCheckpointMeshes() {
 }
 
 engine::SceneObject* Checkpoint::GetEffectPrefab() const {
-    return OfKind<engine::SceneObject*>(GetCheckpointType(),
-                                        {m_StarPickupFX, m_StopPickupFX, m_ReversePickupFX});
+    return ForType<engine::SceneObject*>(GetCheckpointType(),
+                                         {m_StarPickupFX, m_StopPickupFX, m_ReversePickupFX});
 }
 
 void Checkpoint::PlayPickupFX() {
@@ -143,7 +143,7 @@ void Checkpoint::PlayPickupFX() {
 }
 
 void Checkpoint::StopPickupFX() {
-    LevelParts::EndEffect(m_PickupParticleSystem);
+    SandboxItemUtils::EndEffect(m_PickupParticleSystem);
 }
 
 void Checkpoint::DestroyPickupFX() {
@@ -152,8 +152,8 @@ void Checkpoint::DestroyPickupFX() {
 }
 
 void Checkpoint::PlayPickupAudio() {
-    SimAudio::Play(OfKind<const char*>(GetCheckpointType(), {"sfx_checkpoint_star", "sfx_checkpoint_stop",
-                                                             "sfx_checkpoint_reverse"}),
+    SimAudio::Play(ForType<const char*>(GetCheckpointType(), {"sfx_checkpoint_star", "sfx_checkpoint_stop",
+                                                              "sfx_checkpoint_reverse"}),
                    GetTransform().Position(), true);
 }
 
@@ -162,7 +162,7 @@ void Checkpoint::Pulse() {
     const float beat =
         engine::Sin(2.0f * engine::Pi * GameSettings::CheckpointHeartbeatFrequency() * m_HeartbeatTimer);
     const float factor = GameSettings::CheckpointHeartbeatAmplitude() * (beat + 1.0f) * 0.5f + 1.0f;
-    MeshOfItsKind().transform.SetLocalScale(OfKind(GetCheckpointType(), m_MeshScales) * factor);
+    MeshOfType().transform.SetLocalScale(ForType(GetCheckpointType(), m_MeshScales) * factor);
 }
 
 void Checkpoint::ResetScale() {
@@ -199,7 +199,7 @@ void Checkpoint::UpdateOutline() {
     engine::Line& first = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, 0);
     engine::Line& second = m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER, 1);
     m_SandboxItem->UpdateOutlinePointsFromSpline(
-        first, *OfKind<engine::SplineCurve*>(type, {m_StarSpline, m_StopSpline, m_ReverseSplines.front()}));
+        first, *ForType<engine::SplineCurve*>(type, {m_StarSpline, m_StopSpline, m_ReverseSplines.front()}));
     if (type == CheckpointType::Reverse)
         m_SandboxItem->UpdateOutlinePointsFromSpline(second, *m_ReverseSplines.back());
     else
@@ -213,14 +213,14 @@ void Checkpoint::DisableOutline() {
 }
 
 void Checkpoint::Desaturate() {
-    LevelParts::GreyOut(Object(), MeshOfItsKind());
+    SandboxItemUtils::DesaturateObject(Object(), MeshOfType());
 }
 
 void Checkpoint::UnDesaturate() {
-    LevelParts::BringBack(Object(), MeshOfItsKind(), m_SandboxItem->m_OriginalLayer);
+    SandboxItemUtils::UnDesaturateObject(Object(), MeshOfType(), m_SandboxItem->m_OriginalLayer);
 }
 
 bool Checkpoint::IsParentVehicleShowingToolTip() const {
-    return GameLook::m_VehicleWithActiveTooltip &&
-           GameLook::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
+    return GameUIBase::m_VehicleWithActiveTooltip &&
+           GameUIBase::m_VehicleWithActiveTooltip->m_Guid == m_VehicleGuid;
 }

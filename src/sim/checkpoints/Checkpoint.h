@@ -83,11 +83,11 @@ class Checkpoint : public engine::Component, public ITriggerHandler {
 
   private:
     std::array<engine::MeshRenderer*, 3> Meshes() const;  // indexed by CheckpointType
-    engine::SceneObject& MeshOfItsKind() const;
+    engine::SceneObject& MeshOfType() const;
 
     std::array<engine::Vector3, 3> m_MeshScales;
     float m_HeartbeatTimer = 0.0f;
-    bool m_CameBeforeItsTurn = false;  // reached in this run before an earlier checkpoint
+    bool m_WasReachedOutOfOrder = false;  // reached in this run before an earlier checkpoint
 };
 
 // Stands on the checkpoint's trigger volume, and reports its contacts to TriggerCallbackManager.
@@ -96,6 +96,6 @@ class CheckpointCollide : public engine::Component, public engine::TriggerListen
 
     void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
     void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
-    uint32_t HeardLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
+    uint32_t TriggerLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
     void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
 };

@@ -1,8 +1,8 @@
 #include "sim/checkpoints/Checkpoints.h"
 
 #include "engine/picking/BoxCollider.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "sim/checkpoints/Checkpoint.h"
 #include "sim/vehicles/Vehicle.h"
@@ -20,7 +20,7 @@ void ForEachActiveCheckpoint(void (Checkpoint::*call)()) {
 Checkpoint* Checkpoints::CreateCheckpoint(const engine::SceneObject* prefab, engine::Color color,
                                           engine::Vector3 pos, engine::Quaternion rot,
                                           std::string_view guid) {
-    auto* checkpoint = MakeOfKind<Checkpoint>(prefab, pos, rot);
+    auto* checkpoint = Instantiate<Checkpoint>(prefab, pos, rot);
     if (!checkpoint) return nullptr;
     checkpoint->m_Guid = guid;
     checkpoint->SetColor(color);
@@ -37,15 +37,15 @@ void Checkpoints::DestroyAll() {
 }
 
 Checkpoint* Checkpoints::FindByGuid(std::string_view guid) {
-    return LevelParts::Find(m_Checkpoints, &Checkpoint::m_Guid, guid);
+    return SandboxItemUtils::Find(m_Checkpoints, &Checkpoint::m_Guid, guid);
 }
 
 Checkpoint* Checkpoints::FindCheckpointForVehicle(std::string_view vehicleGuid) {
-    return LevelParts::Find(m_Checkpoints, &Checkpoint::m_VehicleGuid, vehicleGuid);
+    return SandboxItemUtils::Find(m_Checkpoints, &Checkpoint::m_VehicleGuid, vehicleGuid);
 }
 
 Checkpoint* Checkpoints::FindCheckpointForVehicleRestartPhase(std::string_view phaseGuid) {
-    return LevelParts::Find(m_Checkpoints, &Checkpoint::m_VehicleRestartPhaseGuid, phaseGuid);
+    return SandboxItemUtils::Find(m_Checkpoints, &Checkpoint::m_VehicleRestartPhaseGuid, phaseGuid);
 }
 
 void Checkpoints::Restore() {
@@ -79,21 +79,21 @@ void Checkpoints::UpdateFloatingText() {
 
 void Checkpoints::DesaturateAllExceptForVehicle(std::string_view guid) {
     for (const Checkpoint* checkpoint : m_Checkpoints)
-        LevelParts::SetDesaturated(*checkpoint->m_SandboxItem, checkpoint->m_VehicleGuid != guid);
+        SandboxItemUtils::SetDesaturated(*checkpoint->m_SandboxItem, checkpoint->m_VehicleGuid != guid);
 }
 
 Checkpoint* Checkpoints::CastRay(const engine::Ray& ray) {
     m_CastRayCandidates.clear();
     for (Checkpoint* checkpoint : m_Checkpoints)
-        if (LevelParts::IsHit(checkpoint->m_Hotspot, ray)) m_CastRayCandidates.push_back(checkpoint);
+        if (SandboxItemUtils::IsHit(checkpoint->m_Hotspot, ray)) m_CastRayCandidates.push_back(checkpoint);
     return m_CastRayCandidates.empty()
                ? nullptr
-               : GetClosestToWorldPos(LevelParts::PointerInWorld(), m_CastRayCandidates);
+               : GetClosestToWorldPos(SandboxItemUtils::PointerInWorld(), m_CastRayCandidates);
 }
 
 Checkpoint* Checkpoints::GetClosestToWorldPos(engine::Vector3 worldPos,
                                               const std::vector<Checkpoint*>& checkpoints) {
-    return LevelParts::Closest(checkpoints, worldPos.XY());
+    return SandboxItemUtils::Closest(checkpoints, worldPos.XY());
 }
 
 std::vector<CheckpointProxy> Checkpoints::Serialize() {
@@ -116,7 +116,8 @@ void Checkpoints::Deserialize(const std::vector<CheckpointProxy>& proxies) {
 Checkpoint* Checkpoints::CreateCheckpointFromProxy(const CheckpointProxy& proxy) {
     const engine::SceneObject* prefab = FindPrefabOfRecord(proxy.m_PrefabName);
     const Vehicle* vehicle = Vehicles::FindByGuid(proxy.m_VehicleGuid);
-    if (!prefab || !vehicle || !LevelParts::AcceptNumbers("checkpoint", proxy.m_Pos, {}, {})) return nullptr;
+    if (!prefab || !vehicle || !SandboxItemUtils::AcceptNumbers("checkpoint", proxy.m_Pos, {}, {}))
+        return nullptr;
     Checkpoint* checkpoint = CreateCheckpoint(prefab, vehicle->m_DominantColor, proxy.m_Pos,
                                               prefab->transform.Rotation(), proxy.m_Guid);
     if (checkpoint) ApplyProxyToCheckpoint(*checkpoint, proxy);

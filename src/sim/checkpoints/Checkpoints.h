@@ -5,7 +5,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/CheckpointProxy.h"
 
 namespace engine {
@@ -17,7 +17,7 @@ class Checkpoint;
 // The registry of the level's checkpoints, in the order of their creation.
 class Checkpoints {
   public:
-    static inline OfLevel<std::vector<Checkpoint*>> m_Checkpoints{};
+    static inline LevelScoped<std::vector<Checkpoint*>> m_Checkpoints{};
 
     static Checkpoint* CreateCheckpoint(const engine::SceneObject* prefab, engine::Color color,
                                         engine::Vector3 pos, engine::Quaternion rot, std::string_view guid);

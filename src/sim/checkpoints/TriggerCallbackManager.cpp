@@ -9,7 +9,7 @@
 
 namespace {
 
-int ComparePlaces(const engine::Transform& a, const engine::Transform& b) {
+int ComparePositions(const engine::Transform& a, const engine::Transform& b) {
     using Kelo::Math::Vec3;
     return Vec3(a.Position()).CompareTo(Vec3(b.Position()));
 }
@@ -27,9 +27,9 @@ TriggerEventInfo::TriggerEventInfo(TriggerType type, bool isEnter, ITriggerHandl
 int TriggerEventInfo::CompareTo(const TriggerEventInfo& event) const {
     if (type != event.type) return type < event.type ? -1 : 1;
     if (isOnEnter != event.isOnEnter) return isOnEnter ? -1 : 1;
-    if (const int order = ComparePlaces(triggerHandler->transform(), event.triggerHandler->transform()))
+    if (const int order = ComparePositions(triggerHandler->transform(), event.triggerHandler->transform()))
         return order;
-    if (const int order = ComparePlaces(other->GetTransform(), event.other->GetTransform())) return order;
+    if (const int order = ComparePositions(other->GetTransform(), event.other->GetTransform())) return order;
     return triggerHandler->indexInScene() - event.triggerHandler->indexInScene();
 }
 

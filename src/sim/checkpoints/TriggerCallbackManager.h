@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 namespace engine {
 class Collider;
@@ -46,7 +46,7 @@ class TriggerCallbackManager {
   public:
     // If false, contacts are handled at once, in the scene's order.
     static inline bool doDelayAndSortTriggerEvents = true;
-    static inline OfRun<std::vector<TriggerEventInfo>> eventsFromLastFrame{};
+    static inline RunScoped<std::vector<TriggerEventInfo>> eventsFromLastFrame{};
 
     // Called by the trigger volumes. Ignores everything but vehicles.
     static void Report(TriggerType type, bool isOnEnter, ITriggerHandler* handler, engine::Collider& other);

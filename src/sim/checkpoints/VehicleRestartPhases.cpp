@@ -3,15 +3,15 @@
 #include <cmath>
 
 #include "foundation/Prefabs.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "sim/checkpoints/VehicleRestartPhase.h"
 #include "ui/sandbox/events/EventEditor.h"
 
 VehicleRestartPhase* VehicleRestartPhases::CreatePhase(engine::Vector3 pos, std::string_view guid,
                                                        std::string_view vehicleGuid) {
-    auto* phase = MakeOfKind<VehicleRestartPhase>(Prefabs::Instance().m_VehicleRestartPhase, pos);
+    auto* phase = Instantiate<VehicleRestartPhase>(Prefabs::Instance().m_VehicleRestartPhase, pos);
     if (!phase) return nullptr;
     phase->m_Guid = guid;
     phase->m_VehicleGuid = vehicleGuid;
@@ -29,7 +29,7 @@ void VehicleRestartPhases::DestroyAll() {
 }
 
 VehicleRestartPhase* VehicleRestartPhases::FindByGuid(std::string_view guid) {
-    return LevelParts::Find(m_Phases, &VehicleRestartPhase::m_Guid, guid);
+    return SandboxItemUtils::Find(m_Phases, &VehicleRestartPhase::m_Guid, guid);
 }
 
 void VehicleRestartPhases::RefreshEventUnitLabels() {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/Vector3.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/VehicleRestartPhaseProxy.h"
 
 class VehicleRestartPhase;
@@ -12,7 +12,7 @@ class VehicleRestartPhase;
 // The registry of the level's restart phases, in the order of their creation.
 class VehicleRestartPhases {
   public:
-    static inline OfLevel<std::vector<VehicleRestartPhase*>> m_Phases{};
+    static inline LevelScoped<std::vector<VehicleRestartPhase*>> m_Phases{};
 
     static VehicleRestartPhase* CreatePhase(engine::Vector3 pos, std::string_view guid,
                                             std::string_view vehicleGuid);

@@ -13,8 +13,8 @@
 #include "foundation/GameStateManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/SandboxItems.h"
 #include "level/terrain/TerrainIslands.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -37,7 +37,7 @@ void VehicleStopTriggerCollide::HandleTriggerEvent(engine::Collider& other, bool
 
 void VehicleStopTrigger::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
-    m_PickupParticleSystem = LevelParts::MakeEffect(m_PickupFX, Object());
+    m_PickupParticleSystem = SandboxItemUtils::MakeEffect(m_PickupFX, Object());
 }
 
 void VehicleStopTrigger::Destroyed() {
@@ -74,12 +74,12 @@ void VehicleStopTrigger::Collect(Vehicle& vehicle) {
 void VehicleStopTrigger::Restore() {
     m_PoleAndFlag->SetActive(true);
     m_HasWarnedAboutMissedCheckpoint = false;
-    LevelParts::EndEffect(m_PickupParticleSystem);
+    SandboxItemUtils::EndEffect(m_PickupParticleSystem);
 }
 
 void VehicleStopTrigger::SetFlagColor(engine::Color color) {
     m_FlagMeshRenderer->OwnMaterial().m_Color = color;
-    LevelParts::TintEffect(m_PickupParticleSystem, color);
+    SandboxItemUtils::TintEffect(m_PickupParticleSystem, color);
 }
 
 void VehicleStopTrigger::SetHeight(float height) {
@@ -90,7 +90,7 @@ void VehicleStopTrigger::SetHeight(float height) {
 
 void VehicleStopTrigger::SetFlipped(bool flipped) {
     m_Flipped = flipped;
-    LevelParts::SetMirrored(m_PoleAndFlag, flipped);
+    SandboxItemUtils::SetMirrored(m_PoleAndFlag, flipped);
 }
 
 void VehicleStopTrigger::SetPoleScaleForHeight(float height) {
@@ -113,11 +113,11 @@ std::string VehicleStopTrigger::GetTextMeshString() const {
 
 void VehicleStopTrigger::ResolveOverlap() {
     const Vector3 start = GetTransform().Position();
-    const TerrainIsland* ground = TerrainIslands::FindBelow(start.x);
+    const TerrainIsland* ground = TerrainIslands::FindAtX(start.x);
     Vector3 step(-m_HotSpot->WorldBounds().Size().x - 0.01f, 0.0f);
     while (OverlapsOtherVehicleStopTriggers()) {
         GetTransform().SetPosition(GetTransform().Position() + step);
-        if (!ground || step.x > 0.0f || TerrainIslands::FindBelow(GetTransform().Position().x) == ground)
+        if (!ground || step.x > 0.0f || TerrainIslands::FindAtX(GetTransform().Position().x) == ground)
             continue;
         step.x = -step.x;  // there is no room up to the edge of the bank, so try the other side
         GetTransform().SetPosition(start + step);
@@ -125,9 +125,9 @@ void VehicleStopTrigger::ResolveOverlap() {
 }
 
 bool VehicleStopTrigger::OverlapsOtherVehicleStopTriggers() const {
-    return m_HotSpot->IsOn() &&
+    return m_HotSpot->IsActiveAndEnabled() &&
            std::ranges::any_of(VehicleStopTriggers::m_Triggers, [this](const auto* other) {
-               return other != this && other->m_HotSpot->IsOn() &&
+               return other != this && other->m_HotSpot->IsActiveAndEnabled() &&
                       other->m_HotSpot->WorldBounds().Intersects(m_HotSpot->WorldBounds());
            });
 }
@@ -135,7 +135,7 @@ bool VehicleStopTrigger::OverlapsOtherVehicleStopTriggers() const {
 void VehicleStopTrigger::UpdateOutline() {
     if (!ShouldShowOutline()) return DisableOutline();
     m_PoleAndFlag->SetActive(false);
-    LevelParts::SetMirrored(&m_SplineComputer->Object(), m_Flipped);
+    SandboxItemUtils::SetMirrored(&m_SplineComputer->Object(), m_Flipped);
     constexpr float TopOfFoot = 0.25f;
     m_SandboxItem->UpdateOutlinePointsFromSpline(
         m_SandboxItem->ChalkOutline(Utils::FOREGROUND_LAYER), *m_SplineComputer,
@@ -152,9 +152,9 @@ bool VehicleStopTrigger::ShouldShowOutline() const {
 }
 
 void VehicleStopTrigger::Desaturate() {
-    LevelParts::GreyOut(Object(), *m_PoleAndFlag);
+    SandboxItemUtils::DesaturateObject(Object(), *m_PoleAndFlag);
 }
 
 void VehicleStopTrigger::UnDesaturate() {
-    LevelParts::BringBack(Object(), *m_PoleAndFlag, m_SandboxItem->m_OriginalLayer);
+    SandboxItemUtils::UnDesaturateObject(Object(), *m_PoleAndFlag, m_SandboxItem->m_OriginalLayer);
 }

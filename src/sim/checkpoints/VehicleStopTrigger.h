@@ -75,6 +75,6 @@ class VehicleStopTriggerCollide : public engine::Component, public engine::Trigg
 
     void TriggerEntered(engine::Collider& other) override { HandleTriggerEvent(other, true); }
     void TriggerStayed(engine::Collider& other) override { HandleTriggerEvent(other, false); }
-    uint32_t HeardLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
+    uint32_t TriggerLayers() const override { return Utils::VEHICLE_LAYER_MASK; }
     void HandleTriggerEvent(engine::Collider& other, bool isOnEnter);
 };

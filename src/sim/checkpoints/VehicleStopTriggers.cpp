@@ -5,8 +5,8 @@
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/Picking.h"
 #include "foundation/utils/Utils.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/vehicles/Vehicle.h"
@@ -14,7 +14,7 @@
 
 VehicleStopTrigger* VehicleStopTriggers::CreateTrigger(const engine::SceneObject* prefab, engine::Color color,
                                                        engine::Vector3 pos, engine::Quaternion rot) {
-    auto* trigger = MakeOfKind<VehicleStopTrigger>(prefab, pos, rot);
+    auto* trigger = Instantiate<VehicleStopTrigger>(prefab, pos, rot);
     if (!trigger) return nullptr;
     trigger->SetFlagColor(color);
     trigger->m_IndexInScene = static_cast<int>(m_Triggers.size());
@@ -33,7 +33,7 @@ void VehicleStopTriggers::DestroyAll() {
 }
 
 VehicleStopTrigger* VehicleStopTriggers::FindTriggerThatStopsVehicle(std::string_view guid) {
-    return LevelParts::Find(m_Triggers, &VehicleStopTrigger::m_VehicleGuid, guid);
+    return SandboxItemUtils::Find(m_Triggers, &VehicleStopTrigger::m_VehicleGuid, guid);
 }
 
 void VehicleStopTriggers::Restore() {
@@ -50,21 +50,21 @@ void VehicleStopTriggers::DisableOutlines() {
 
 void VehicleStopTriggers::DesaturateAllExceptForVehicle(std::string_view guid) {
     for (const VehicleStopTrigger* trigger : m_Triggers)
-        LevelParts::SetDesaturated(*trigger->m_SandboxItem, trigger->m_VehicleGuid != guid);
+        SandboxItemUtils::SetDesaturated(*trigger->m_SandboxItem, trigger->m_VehicleGuid != guid);
 }
 
 VehicleStopTrigger* VehicleStopTriggers::CastRay(const engine::Ray& ray) {
     m_CastRayCandidates.clear();
     for (VehicleStopTrigger* trigger : m_Triggers)
-        if (LevelParts::IsHit(trigger->m_HotSpot, ray)) m_CastRayCandidates.push_back(trigger);
+        if (SandboxItemUtils::IsHit(trigger->m_HotSpot, ray)) m_CastRayCandidates.push_back(trigger);
     return m_CastRayCandidates.empty()
                ? nullptr
-               : GetClosestToWorldPos(LevelParts::PointerInWorld(), m_CastRayCandidates);
+               : GetClosestToWorldPos(SandboxItemUtils::PointerInWorld(), m_CastRayCandidates);
 }
 
 VehicleStopTrigger* VehicleStopTriggers::GetClosestToWorldPos(
     engine::Vector3 worldPos, const std::vector<VehicleStopTrigger*>& triggers) {
-    return LevelParts::Closest(triggers, worldPos.XY());
+    return SandboxItemUtils::Closest(triggers, worldPos.XY());
 }
 
 std::vector<VehicleStopTriggerProxy> VehicleStopTriggers::Serialize() {
@@ -89,8 +89,8 @@ VehicleStopTrigger* VehicleStopTriggers::CreateTriggerFromProxy(const VehicleSto
         FindPrefabOfRecord(Utils::ReplaceAll(proxy.m_PrefabName, "FlagPoleA", "VictoryFlag"));
     const Vehicle* vehicle = Vehicles::FindByGuid(proxy.m_StopVehicleGuid);
     if (!prefab || !vehicle ||
-        !LevelParts::AcceptNumbers("flag", proxy.m_Pos, proxy.m_Rot,
-                                   {proxy.m_Height, proxy.m_RotationDegrees}))
+        !SandboxItemUtils::AcceptNumbers("flag", proxy.m_Pos, proxy.m_Rot,
+                                         {proxy.m_Height, proxy.m_RotationDegrees}))
         return nullptr;
     VehicleStopTrigger* trigger = CreateTrigger(prefab, vehicle->m_DominantColor, proxy.m_Pos, proxy.m_Rot);
     if (trigger) ApplyProxyToTrigger(*trigger, proxy);

@@ -5,7 +5,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Quaternion.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/VehicleStopTriggerProxy.h"
 
 namespace engine {
@@ -23,7 +23,7 @@ class VehicleStopTriggers {
     static constexpr float POLE_HEIGHT_DIVISOR = 6.2847195f;  // the length of the pole's mesh
     static constexpr float FLAG_OFFSET_FROM_TOP = 0.395f;
     static constexpr float FLAG_ROPE_OFFSET_FROM_TOP = FLAG_OFFSET_FROM_TOP - 0.008f;
-    static inline OfLevel<std::vector<VehicleStopTrigger*>> m_Triggers{};
+    static inline LevelScoped<std::vector<VehicleStopTrigger*>> m_Triggers{};
 
     static VehicleStopTrigger* CreateTrigger(const engine::SceneObject* prefab, engine::Color color,
                                              engine::Vector3 pos, engine::Quaternion rot);

@@ -42,24 +42,24 @@ void EventTimelines::UpdateManual() {
 
 void EventTimelines::UpdateDividers(engine::SceneObject& parent) {
     for (const EventTimeline* timeline : m_Timelines)
-        for (EventTimeline* started : timeline->GetStartedTimelines()) started->AddDivider(parent);
+        for (EventTimeline* child : timeline->GetChildTimelines()) child->AddDivider(parent);
 }
 
-std::vector<EventTimeline*> EventTimeline::GetStartedTimelines() const {
-    std::vector<EventTimeline*> started;
+std::vector<EventTimeline*> EventTimeline::GetChildTimelines() const {
+    std::vector<EventTimeline*> children;
     for (const EventStage* stage : m_Stages)
         for (const EventUnit* unit : stage->m_Units)
             if (const Vehicle* vehicle = unit->GetVehicle())
                 for (const Checkpoint* checkpoint : vehicle->m_Checkpoints)
                     if (checkpoint && checkpoint->m_TriggerTimeline && checkpoint->m_Timeline)
-                        started.push_back(checkpoint->m_Timeline);
-    return started;
+                        children.push_back(checkpoint->m_Timeline);
+    return children;
 }
 
-void EventTimeline::ListWithStartedTimelines(std::vector<EventTimeline*>& list) {
+void EventTimeline::ListWithDescendants(std::vector<EventTimeline*>& list) {
     if (std::ranges::find(list, this) != list.end()) return;
     list.push_back(this);
-    for (EventTimeline* started : GetStartedTimelines()) started->ListWithStartedTimelines(list);
+    for (EventTimeline* child : GetChildTimelines()) child->ListWithDescendants(list);
 }
 
 float EventTimeline::GetExtraHeight(float iconHeight) const {

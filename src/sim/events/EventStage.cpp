@@ -18,7 +18,7 @@ FIELDS_OF(EventStage, m_Header, m_Outline, m_IconsParent, m_SingleIconHeight, m_
 
 namespace {
 
-void PutUnitInto(EventStage& stage, EventUnit& unit) {
+void AttachUnit(EventStage& stage, EventUnit& unit) {
     stage.m_Units.emplace_back(&unit);
     unit.m_ParentStage = &stage;
     unit.Object().SetParent(stage.m_IconsParent, SceneObject::KeepPose::InParent);
@@ -44,7 +44,7 @@ EventUnit* EventStage::AddUnit(SceneObject& source, EventUnitType type) {
     unit->Object().name = "Unit " + std::to_string(m_Units.size());
     unit->m_SourceObject = &source;
     unit->m_Type = type;
-    PutUnitInto(*this, *unit);
+    AttachUnit(*this, *unit);
     unit->SetSprite(source);
     return unit;
 }
@@ -55,7 +55,7 @@ void EventStage::DestroyUnit(EventUnit& unit) {
 
 void EventStage::MoveUnit(EventUnit& unit, EventStage& destination) {
     std::erase(m_Units, &unit);
-    PutUnitInto(destination, unit);
+    AttachUnit(destination, unit);
 }
 
 void EventStage::CullEmptyUnits() {

@@ -57,10 +57,10 @@ class EventTimeline : public engine::Component {
     void AddDivider(engine::SceneObject& parent);
     void CopyFrom(const EventTimeline& source);
     // Those that start at a checkpoint of its vehicles.
-    std::vector<EventTimeline*> GetStartedTimelines() const;
+    std::vector<EventTimeline*> GetChildTimelines() const;
     // Adds this timeline to the list, then all that it starts, and so on. Each is only added once, because
     // the timelines in a damaged file may start each other in a circle.
-    void ListWithStartedTimelines(std::vector<EventTimeline*>& list);
+    void ListWithDescendants(std::vector<EventTimeline*>& list);
     // How far the highest stage extends above a row of single icons. It extends below the row by as much.
     float GetExtraHeight(float iconHeight) const;
 

@@ -142,8 +142,8 @@ std::string EventTimelines::GetStageLabelForUnit(const SceneObject& object) {
     const int labelled = unit ? unit->m_ParentStage->GetNumUnitsWithLabel() : 0;
     if (labelled == 0) return "";
     const EventStage& stage = *unit->m_ParentStage;
-    const auto place = std::find(stage.m_Units.begin(), stage.m_Units.end(), unit) - stage.m_Units.begin();
-    return stage.m_Header->Text() + (labelled > 1 ? std::to_string(place + 1) : "");
+    const auto index = std::find(stage.m_Units.begin(), stage.m_Units.end(), unit) - stage.m_Units.begin();
+    return stage.m_Header->Text() + (labelled > 1 ? std::to_string(index + 1) : "");
 }
 
 bool EventTimelines::ContainsHydraulicsPhase() {

@@ -5,7 +5,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/EventTimelineProxy.h"
 
 namespace engine {
@@ -21,7 +21,7 @@ class VehicleRestartPhase;
 // every other one when a vehicle reaches its checkpoint.
 class EventTimelines {
   public:
-    static inline OfLevel<std::vector<engine::Ref<EventTimeline>>> m_Timelines{};
+    static inline LevelScoped<std::vector<engine::Ref<EventTimeline>>> m_Timelines{};
 
     static EventTimeline* CreateTimeline();
     static void DestroyCheckpointTimeline(Checkpoint& checkpoint);  // its stages go to the first timeline

@@ -53,7 +53,7 @@ void EventUnit::WithSource(Action action) const {
     if (auto* phase = GetHydraulicsPhase()) action(*phase);
     if (auto* vehicle = GetVehicle()) action(*vehicle);
     if (auto* restart = GetVehicleRestartPhase()) action(*restart);
-    if (auto* crossing = GetZedAxisVehicle()) action(*crossing);
+    if (auto* vehicle = GetZedAxisVehicle()) action(*vehicle);
 }
 
 std::string EventUnit::GetSourceGuid() const {
@@ -80,7 +80,7 @@ bool EventUnit::IsComplete() const {
     if (const auto* phase = GetHydraulicsPhase()) return phase->IsComplete();
     if (const auto* vehicle = GetVehicle()) return vehicle->HasArrived();
     if (const auto* restart = GetVehicleRestartPhase()) return restart->IsComplete();
-    if (const auto* crossing = GetZedAxisVehicle()) return crossing->TravelledCompletelyOutOfWorld();
+    if (const auto* vehicle = GetZedAxisVehicle()) return vehicle->TravelledCompletelyOutOfWorld();
     return true;
 }
 

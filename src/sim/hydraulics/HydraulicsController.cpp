@@ -17,7 +17,7 @@ using ControllerPhase = HydraulicsControllerPhase;
 
 // Calls `call` with the phase's entry, if it has one.
 template <class Call>
-void With(HydraulicsController::Phase phase, Call call) {
+void WithEntry(HydraulicsController::Phase phase, Call call) {
     if (ControllerPhase* found = HydraulicsController::FindControllerPhaseWithHydraulicsPhase(phase))
         call(*found);
 }
@@ -61,7 +61,8 @@ void HydraulicsController::AddPhase(HydraulicsPhase* phase, const std::vector<Pi
 }
 
 void HydraulicsController::RemovePhase(Phase phase) {
-    std::erase_if(m_ControllerPhases, [&](const auto& own) { return own.m_HydraulicsPhase.Get() == phase; });
+    std::erase_if(m_ControllerPhases,
+                  [&](const auto& entry) { return entry.m_HydraulicsPhase.Get() == phase; });
 }
 
 void HydraulicsController::Reset() {
@@ -76,8 +77,8 @@ void HydraulicsController::DestroyAll() {
 }
 
 HydraulicsControllerPhase* HydraulicsController::FindControllerPhaseWithHydraulicsPhase(Phase phase) {
-    for (ControllerPhase& own : m_ControllerPhases)
-        if (phase && own.m_HydraulicsPhase.Get() == phase) return &own;
+    for (ControllerPhase& entry : m_ControllerPhases)
+        if (phase && entry.m_HydraulicsPhase.Get() == phase) return &entry;
     return nullptr;
 }
 
@@ -96,24 +97,24 @@ void HydraulicsController::AddAllPistonsToPhase(Phase phase) {
 }
 
 void HydraulicsController::RemoveAllPistonsFromPhase(Phase phase) {
-    With(phase, [](ControllerPhase& own) { own.m_Pistons.clear(); });
+    WithEntry(phase, [](ControllerPhase& entry) { entry.m_Pistons.clear(); });
 }
 
 void HydraulicsController::TogglePiston(Phase phase, Piston* piston) {
-    With(phase, [&](ControllerPhase& own) {
+    WithEntry(phase, [&](ControllerPhase& entry) {
         if (!piston) return;
-        if (own.AffectsPiston(piston))
-            std::erase_if(own.m_Pistons, [&](const auto& p) { return p.Get() == piston; });
+        if (entry.AffectsPiston(piston))
+            std::erase_if(entry.m_Pistons, [&](const auto& p) { return p.Get() == piston; });
         else
             AddPistonToHydraulicsPhase(phase, piston);
     });
 }
 
 void HydraulicsController::AddPistonToHydraulicsPhase(Phase phase, Piston* piston) {
-    With(phase, [&](ControllerPhase& own) {
-        if (!piston || own.AffectsPiston(piston)) return;
-        own.m_Pistons.emplace_back(piston);
-        CreationOrder::PlaceLast(own.m_Pistons);
+    WithEntry(phase, [&](ControllerPhase& entry) {
+        if (!piston || entry.AffectsPiston(piston)) return;
+        entry.m_Pistons.emplace_back(piston);
+        CreationOrder::MoveLastIntoOrder(entry.m_Pistons);
     });
 }
 
@@ -126,7 +127,7 @@ void HydraulicsController::AddPistonToAllPhasesAcceptingNewAdditions(Piston* pis
 
 void HydraulicsController::RemovePistonFromAllPhases(const Piston* piston) {
     for (ControllerPhase& phase : m_ControllerPhases)
-        std::erase_if(phase.m_Pistons, [&](const auto& own) { return own.Get() == piston; });
+        std::erase_if(phase.m_Pistons, [&](const auto& entry) { return entry.Get() == piston; });
 }
 
 bool HydraulicsController::PhaseAffectsSplitJoint(Phase phase, const BridgeJoint* joint) {
@@ -140,37 +141,37 @@ std::vector<BridgeSplitJoint> HydraulicsController::GetSplitJointsForPhase(Phase
 }
 
 void HydraulicsController::AddAllSplitJointsToPhase(Phase phase) {
-    With(phase, [](ControllerPhase& own) {
+    WithEntry(phase, [](ControllerPhase& entry) {
         for (BridgeJoint* joint : BridgeJoints::GetSplitjoints()) {
-            if (own.AffectsSplitJoint(joint))
-                own.SetStateForJoint(joint, SplitJointState::ALL_SPLIT);
+            if (entry.AffectsSplitJoint(joint))
+                entry.SetStateForJoint(joint, SplitJointState::ALL_SPLIT);
             else
-                own.AddSplitJoint(joint, SplitJointState::ALL_SPLIT);
+                entry.AddSplitJoint(joint, SplitJointState::ALL_SPLIT);
         }
     });
 }
 
 void HydraulicsController::AddSplitJointToPhase(BridgeJoint* joint, Phase phase) {
-    With(phase, [&](ControllerPhase& own) {
-        if (joint) own.AddSplitJoint(joint, joint->m_SplitJointState);
+    WithEntry(phase, [&](ControllerPhase& entry) {
+        if (joint) entry.AddSplitJoint(joint, joint->m_SplitJointState);
     });
 }
 
 void HydraulicsController::RemoveAllSplitJointsFromPhase(Phase phase) {
-    With(phase, [](ControllerPhase& own) { own.RemoveAllSplitJoints(); });
+    WithEntry(phase, [](ControllerPhase& entry) { entry.RemoveAllSplitJoints(); });
 }
 
 void HydraulicsController::RemoveSplitJointFromPhase(const BridgeJoint* joint, Phase phase) {
-    With(phase, [&](ControllerPhase& own) { own.RemoveSplitJoint(joint); });
+    WithEntry(phase, [&](ControllerPhase& entry) { entry.RemoveSplitJoint(joint); });
 }
 
 void HydraulicsController::ToggleSplitJoint(Phase phase, BridgeJoint* joint) {
-    With(phase, [&](ControllerPhase& own) {
+    WithEntry(phase, [&](ControllerPhase& entry) {
         if (!joint) return;
-        if (own.AffectsSplitJoint(joint))
-            own.RemoveSplitJoint(joint);
+        if (entry.AffectsSplitJoint(joint))
+            entry.RemoveSplitJoint(joint);
         else
-            own.AddSplitJoint(joint, SplitJointState::ALL_SPLIT);
+            entry.AddSplitJoint(joint, SplitJointState::ALL_SPLIT);
     });
 }
 
@@ -188,7 +189,7 @@ void HydraulicsController::RemoveSplitJointFromAllPhases(const BridgeJoint* join
 void HydraulicsController::RemoveJointFromAllPhases(const BridgeJoint* joint) {
     for (ControllerPhase& phase : m_ControllerPhases) {
         const auto found = std::ranges::find_if(
-            phase.m_SplitJoints, [&](const auto& own) { return own.m_BridgeJoint.Get() == joint; });
+            phase.m_SplitJoints, [&](const auto& entry) { return entry.m_BridgeJoint.Get() == joint; });
         if (found != phase.m_SplitJoints.end()) phase.m_SplitJoints.erase(found);
     }
 }
@@ -200,7 +201,7 @@ SplitJointState HydraulicsController::GetSplitJointStateForPhase(Phase phase, co
 
 void HydraulicsController::SetSplitJointStateForPhase(Phase phase, const BridgeJoint* joint,
                                                       SplitJointState state) {
-    With(phase, [&](ControllerPhase& own) { own.SetStateForJoint(joint, state); });
+    WithEntry(phase, [&](ControllerPhase& entry) { entry.SetStateForJoint(joint, state); });
 }
 
 void HydraulicsController::CopySplitJointState(const BridgeJoint* source, const BridgeJoint* destination) {
@@ -217,11 +218,11 @@ void HydraulicsController::FixupSplitJointStateInAllPhases() {
 }
 
 void HydraulicsController::EnableNewAdditionsFromPhase(Phase phase) {
-    With(phase, [](ControllerPhase& own) { own.m_DisableNewAdditions = false; });
+    WithEntry(phase, [](ControllerPhase& entry) { entry.m_DisableNewAdditions = false; });
 }
 
 void HydraulicsController::DisableNewAdditionsFromPhase(Phase phase) {
-    With(phase, [](ControllerPhase& own) { own.m_DisableNewAdditions = true; });
+    WithEntry(phase, [](ControllerPhase& entry) { entry.m_DisableNewAdditions = true; });
 }
 
 void HydraulicsController::SaveDisableNewAdditionsState() {
@@ -233,8 +234,8 @@ void HydraulicsController::SaveDisableNewAdditionsState() {
 
 void HydraulicsController::RestoreDisableNewAdditionsState() {
     for (const auto& [guid, disabled] : m_DisableNewAdditionsMap)
-        With(HydraulicsPhases::FindByGuid(guid),
-             [disabled = disabled](ControllerPhase& own) { own.m_DisableNewAdditions = disabled; });
+        WithEntry(HydraulicsPhases::FindByGuid(guid),
+                  [disabled = disabled](ControllerPhase& entry) { entry.m_DisableNewAdditions = disabled; });
 }
 
 void HydraulicsController::OnLayoutLoaded() {
@@ -251,8 +252,8 @@ HydraulicsControllerProxy HydraulicsController::Serialize() {
         for (BridgeSplitJoint& joint : phase.m_SplitJoints) {
             if (joint.m_SplitJointState == SplitJointState::NONE_SPLIT)
                 joint.m_SplitJointState = SplitJointState::ALL_SPLIT;
-            const BridgeJoint* own = joint.m_BridgeJoint;
-            if (own && own->IsActive() && own->m_IsSplit)
+            const BridgeJoint* bridgeJoint = joint.m_BridgeJoint;
+            if (bridgeJoint && bridgeJoint->IsActive() && bridgeJoint->m_IsSplit)
                 record.m_BridgeSplitJoints.push_back(joint.MakeProxy());
         }
     }

@@ -7,7 +7,7 @@
 
 #include "bridge/joints/BridgeSplitJoint.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/HydraulicsControllerProxy.h"
 
 class BridgeJoint;
@@ -42,7 +42,7 @@ class HydraulicsController {
   public:
     using Phase = const HydraulicsPhase*;
 
-    static inline OfLevel<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
+    static inline LevelScoped<std::vector<HydraulicsControllerPhase>> m_ControllerPhases{};
 
     static void AddPhase(HydraulicsPhase* phase, const std::vector<Piston*>& pistons,
                          const std::vector<BridgeJoint*>& joints);
@@ -86,5 +86,5 @@ class HydraulicsController {
 
   private:
     // By the phases' guids. Keeps the setting during a run.
-    static inline OfLevel<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
+    static inline LevelScoped<std::map<std::string, bool>> m_DisableNewAdditionsMap{};
 };

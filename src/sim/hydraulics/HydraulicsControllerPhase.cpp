@@ -10,7 +10,7 @@
 namespace {
 
 // A joint in a phase's list always opens.
-SplitJointState Listed(SplitJointState state) {
+SplitJointState AsOpenState(SplitJointState state) {
     return state == SplitJointState::NONE_SPLIT ? SplitJointState::ALL_SPLIT : state;
 }
 
@@ -24,46 +24,46 @@ HydraulicsControllerPhase::HydraulicsControllerPhase(HydraulicsPhase* phase,
 }
 
 bool HydraulicsControllerPhase::AffectsPiston(const Piston* piston) const {
-    return std::ranges::any_of(m_Pistons, [&](const auto& own) { return own.Get() == piston; });
+    return std::ranges::any_of(m_Pistons, [&](const auto& entry) { return entry.Get() == piston; });
 }
 
 bool HydraulicsControllerPhase::AffectsSplitJoint(const BridgeJoint* joint) const {
-    return std::ranges::any_of(m_SplitJoints,
-                               [&](const BridgeSplitJoint& own) { return own.m_BridgeJoint.Get() == joint; });
+    return std::ranges::any_of(
+        m_SplitJoints, [&](const BridgeSplitJoint& entry) { return entry.m_BridgeJoint.Get() == joint; });
 }
 
 void HydraulicsControllerPhase::AddSplitJoint(BridgeJoint* joint, SplitJointState state) {
-    m_SplitJoints.push_back({joint, Listed(state)});
+    m_SplitJoints.push_back({joint, AsOpenState(state)});
 }
 
 void HydraulicsControllerPhase::SetStateForJoint(const BridgeJoint* joint, SplitJointState state) {
-    for (BridgeSplitJoint& own : m_SplitJoints)
-        if (own.m_BridgeJoint.Get() == joint) own.m_SplitJointState = state;
+    for (BridgeSplitJoint& entry : m_SplitJoints)
+        if (entry.m_BridgeJoint.Get() == joint) entry.m_SplitJointState = state;
 }
 
 SplitJointState HydraulicsControllerPhase::GetStateForJoint(const BridgeJoint* joint) const {
-    for (const BridgeSplitJoint& own : m_SplitJoints)
-        if (own.m_BridgeJoint.Get() == joint) return own.m_SplitJointState;
+    for (const BridgeSplitJoint& entry : m_SplitJoints)
+        if (entry.m_BridgeJoint.Get() == joint) return entry.m_SplitJointState;
     return SplitJointState::NONE_SPLIT;
 }
 
 void HydraulicsControllerPhase::RemoveSplitJoint(const BridgeJoint* joint) {
     std::erase_if(m_SplitJoints,
-                  [&](const BridgeSplitJoint& own) { return own.m_BridgeJoint.Get() == joint; });
+                  [&](const BridgeSplitJoint& entry) { return entry.m_BridgeJoint.Get() == joint; });
 }
 
 void HydraulicsControllerPhase::RemoveAllSplitJoints() {
-    for (const BridgeSplitJoint& own : m_SplitJoints)
-        if (own.m_BridgeJoint) own.m_BridgeJoint->m_SplitJointState = SplitJointState::NONE_SPLIT;
+    for (const BridgeSplitJoint& entry : m_SplitJoints)
+        if (entry.m_BridgeJoint) entry.m_BridgeJoint->m_SplitJointState = SplitJointState::NONE_SPLIT;
     m_SplitJoints.clear();
 }
 
 void HydraulicsControllerPhase::FixupSplitJointState() {
-    for (BridgeSplitJoint& own : m_SplitJoints) {
-        const bool isSinglePart = own.m_SplitJointState >= SplitJointState::A_SPLIT_ONLY;
-        if (own.m_BridgeJoint && isSinglePart &&
-            !own.m_BridgeJoint->HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C))
-            own.m_SplitJointState = SplitJointState::ALL_SPLIT;
+    for (BridgeSplitJoint& entry : m_SplitJoints) {
+        const bool isSinglePart = entry.m_SplitJointState >= SplitJointState::A_SPLIT_ONLY;
+        if (entry.m_BridgeJoint && isSinglePart &&
+            !entry.m_BridgeJoint->HasConnectedEdgeUsingSplitJointPart(SplitJointPart::C))
+            entry.m_SplitJointState = SplitJointState::ALL_SPLIT;
     }
 }
 

@@ -11,7 +11,7 @@
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/content/FieldValues.h"
 #include "engine/render/MeshRenderer.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "physics/bodies/EdgeHandle.h"
 #include "physics/bodies/Node.h"
@@ -48,7 +48,7 @@ void MovePinion(engine::Ref<BridgeJoint>& joint, engine::SceneObject* pinion, Br
     if (joint.Get() != &oldJoint) return;
     joint = &newJoint;
     if (!pinion || Pistons::PinionIsActiveOnJoint(&newJoint)) return;
-    Show(pinion, true);
+    SetVisible(pinion, true);
     if (newJoint.m_Cap) pinion->transform.SetLocalScale(newJoint.m_Cap->transform.LocalScale());
 }
 
@@ -75,7 +75,7 @@ bool FlashJointOf(const KeloPhysics::Node& node) {
 
 // Whether all pistons have the length that they were built with. Then the bridge should have its original
 // shape again, with all split joints closed.
-bool PistonsAreBack() {
+bool ArePistonsBack() {
     const Kelo::Physics::HydraulicController* controller = Kelo::Physics::HydraulicController::instance();
     return controller && std::ranges::none_of(Pistons::m_Pistons, [&](const Piston* piston) {
                const KeloPhysics::Edge* edge = piston->m_Edge ? piston->m_Edge->m_PhysicsEdge.Get() : nullptr;
@@ -99,16 +99,16 @@ float GapOf(const BridgeJoint& joint) {
     return gap;
 }
 
-HydraulicsListener::OpenJoint FindUnclosedJoint() {
-    constexpr float WidestMiss = 0.5f;  // metres; parts that are further apart may be meant to stay open
-    HydraulicsListener::OpenJoint widest;
+HydraulicsListener::UnclosedJoint FindUnclosedJoint() {
+    constexpr float MaxGap = 0.5f;  // metres; parts that are further apart may be meant to stay open
+    HydraulicsListener::UnclosedJoint widest;
     for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints())
-        if (const float gap = GapOf(*joint); gap > widest.m_Gap && gap <= WidestMiss)
+        if (const float gap = GapOf(*joint); gap > widest.m_Gap && gap <= MaxGap)
             widest = {joint->m_Guid, gap};
     return widest;
 }
 
-bool HasGoneWrong() {
+bool HasBrokenOrEnded() {
     return GameStateSim::m_NumBridgeBreaks > 0 || !GameStateSim::IsSimulatingWithoutPassOrFail();
 }
 
@@ -117,16 +117,16 @@ bool HasGoneWrong() {
 void HydraulicsListener::OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) {
     const BridgeJoint* sourceJoint = JointOf(source);
     if (!sourceJoint) return;
-    const Kelo::Math::Vec2 place = added.pos();
-    BridgeJoint* joint =
-        BridgeJoints::CreateJoint({place.x, place.y, sourceJoint->Position().z}, Utils::GenerateUniqueId());
+    const Kelo::Math::Vec2 position = added.pos();
+    BridgeJoint* joint = BridgeJoints::CreateJoint({position.x, position.y, sourceJoint->Position().z},
+                                                   Utils::GenerateUniqueId());
     if (!joint) return;
     joint->m_PhysicsNode = &added;
-    Show(joint->m_FX, false);
-    Show(joint->m_Cap, IsShown(sourceJoint->m_Cap));
-    // A little smaller, so that caps in one place don't flicker through each other.
+    SetVisible(joint->m_FX, false);
+    SetVisible(joint->m_Cap, IsVisible(sourceJoint->m_Cap));
+    // A little smaller, so that caps in one position don't flicker through each other.
     SetScale(joint->m_Cap, 0.999f);
-    if (IsShown(sourceJoint->m_CapMeshDouble))
+    if (IsVisible(sourceJoint->m_CapMeshDouble))
         CopyColor(sourceJoint->m_CapMeshRendererDoubleB, joint->m_CapMeshRendererSingle);
     added.userData = joint;
 }
@@ -146,7 +146,7 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
     if (bridgeEdge->m_JointB.Get() == oldJoint) bridgeEdge->m_JointB = newJoint;
 
     oldJoint->HideCapIfNoConnectedEdges();
-    if (!IsShown(oldJoint->m_Cap)) {
+    if (!IsVisible(oldJoint->m_Cap)) {
         SetScale(newJoint->m_Cap, 1.0f);
         CopyColor(oldJoint->m_CapMeshRendererSingle, newJoint->m_CapMeshRendererSingle);
     }
@@ -154,7 +154,7 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
         MovePinion(piston->m_JointA, piston->m_PinionA, *oldJoint, *newJoint);
         MovePinion(piston->m_JointB, piston->m_PinionB, *oldJoint, *newJoint);
     }
-    if (IsShown(oldJoint->m_CapMeshTriple) && !newJoint->m_IsSplit) {
+    if (IsVisible(oldJoint->m_CapMeshTriple) && !newJoint->m_IsSplit) {
         const bool atA = bridgeEdge->m_JointA.Get() == newJoint;
         CopyColor(PartOfTripleCap(*oldJoint, atA ? bridgeEdge->m_JointAPart : bridgeEdge->m_JointBPart),
                   newJoint->m_CapMeshRendererSingle);
@@ -163,7 +163,7 @@ void HydraulicsListener::OnEdgeReattached(KeloPhysics::Edge& edge, KeloPhysics::
 
 void HydraulicsListener::OnPhaseStart() {
     nodesMergedEarly.clear();
-    if (!HasGoneWrong()) m_UnclosedJoint = {};
+    if (!HasBrokenOrEnded()) m_UnclosedJoint = {};
 }
 
 void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& mergedNodes) {
@@ -172,7 +172,7 @@ void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& 
         if (std::ranges::none_of(nodesMergedEarly, isNode)) FlashJointOf(*node);
     }
     nodesMergedEarly.clear();
-    if (!HasGoneWrong() && PistonsAreBack()) m_UnclosedJoint = FindUnclosedJoint();
+    if (!HasBrokenOrEnded() && ArePistonsBack()) m_UnclosedJoint = FindUnclosedJoint();
 }
 
 void HydraulicsListener::OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "physics/joints/HydraulicListener.h"
 
 // Called by the physics when hydraulics split or merge nodes. Updates the bridge's joints, edges and pistons
@@ -12,15 +12,15 @@ class HydraulicsListener : public Kelo::Physics::HydraulicListener {
     FIELDS(HydraulicsListener)
 
     // In the current phase; their joints have already flashed.
-    std::vector<engine::Keep<KeloPhysics::Node>> nodesMergedEarly;
+    std::vector<engine::StrongRef<KeloPhysics::Node>> nodesMergedEarly;
 
     // A split joint whose parts didn't meet when all pistons were back. After the first break or the verdict
     // it doesn't change any more. The player sees it after the run.
-    struct OpenJoint {
+    struct UnclosedJoint {
         std::string m_Guid;
         float m_Gap = 0.0f;  // between its parts, in metres
     };
-    static inline OfRun<OpenJoint> m_UnclosedJoint{};
+    static inline RunScoped<UnclosedJoint> m_UnclosedJoint{};
 
     void OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) override;
     // Hides the joint of a node that was removed in favour of another one. Nothing calls this at present.

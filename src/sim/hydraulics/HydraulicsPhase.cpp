@@ -21,7 +21,7 @@ FIELDS_OF(HydraulicsPhase, m_TimeDelaySeconds)
 
 namespace {
 
-Part PartToLoosen(SplitJointState state) {
+Part PartToSplit(SplitJointState state) {
     switch (state) {
         case SplitJointState::A_SPLIT_ONLY:
             return Part::A;
@@ -65,7 +65,7 @@ void HydraulicsPhase::AddToPhysicsHydraulicController() {
         if (PistonWillSimulate(piston)) set.hydraulicEdges.emplace_back(piston->m_Edge->m_PhysicsEdge);
     for (const BridgeSplitJoint& joint : phase->m_SplitJoints) {
         if (joint.m_SplitJointState == SplitJointState::NONE_SPLIT || !joint.m_BridgeJoint) continue;
-        set.nodeParts.push_back({joint.m_BridgeJoint->m_PhysicsNode, PartToLoosen(joint.m_SplitJointState)});
+        set.nodeParts.push_back({joint.m_BridgeJoint->m_PhysicsNode, PartToSplit(joint.m_SplitJointState)});
     }
 }
 

@@ -3,15 +3,15 @@
 #include <cmath>
 
 #include "foundation/Prefabs.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "ui/sandbox/events/EventEditor.h"
 
 HydraulicsPhase* HydraulicsPhases::CreatePhase(engine::Vector3 position, std::string_view guid) {
-    auto* phase = MakeOfKind<HydraulicsPhase>(Prefabs::Instance().m_HydraulicsPhase, position);
+    auto* phase = Instantiate<HydraulicsPhase>(Prefabs::Instance().m_HydraulicsPhase, position);
     if (!phase) return nullptr;
     phase->m_Guid = guid;
     return m_Phases.emplace_back(phase);
@@ -32,7 +32,7 @@ void HydraulicsPhases::DestroyAll() {
 }
 
 HydraulicsPhase* HydraulicsPhases::FindByGuid(std::string_view guid) {
-    return LevelParts::Find(m_Phases, &HydraulicsPhase::m_Guid, guid);
+    return SandboxItemUtils::Find(m_Phases, &HydraulicsPhase::m_Guid, guid);
 }
 
 void HydraulicsPhases::AddToHydraulicController() {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/Vector3.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/HydraulicsPhaseProxy.h"
 
 class HydraulicsPhase;
@@ -13,7 +13,7 @@ class HydraulicsPhase;
 class HydraulicsPhases {
   public:
     static constexpr int MAX_PHASES = 702;  // number of labels from "A" to "ZZ"
-    static inline OfLevel<std::vector<HydraulicsPhase*>> m_Phases{};
+    static inline LevelScoped<std::vector<HydraulicsPhase*>> m_Phases{};
 
     static HydraulicsPhase* CreatePhase(engine::Vector3 position, std::string_view guid);
     static void DestroyPhase(HydraulicsPhase& phase);

@@ -38,22 +38,21 @@ float PushInWeights(const CollisionInfo& contact, float mass) {
 // blow itself.
 BreakReason FindCrashOfVehicle(const CollisionInfo& contact, const engine::SceneObject& body,
                                const ShapeHandle& other, Vec2 push) {
-    constexpr float LeastPush = 0.5f, FromAbove = -0.5f;
+    constexpr float MinPush = 0.5f, FromAbove = -0.5f;
     if (other.layer == Layer::Vehicle || push.y > FromAbove) return {};
     const auto* physics = body.GetInParents<KeloPhysics::Vehicle>();
     for (Vehicle* vehicle : Vehicles::m_Vehicles)
-        if (vehicle->Physics() == physics && PushInWeights(contact, vehicle->m_Mass) > LeastPush)
+        if (vehicle->Physics() == physics && PushInWeights(contact, vehicle->m_Mass) > MinPush)
             return {"UI_BUMPED_HEAD", vehicle};
     return {};
 }
 
 BreakReason FindCrashIntoBridge(const KeloPhysics::Rigidbody& body, Vec2 push) {
-    constexpr float LeastSpeed = 1.0f;  // metres per second; slower bodies are a normal load
-    for (ZedAxisVehicle* crossing : ZedAxisVehicles::m_Vehicles)
-        if (crossing->m_Physics && body.Object().IsBelow(*crossing->m_Physics))
-            return {"UI_BRIDGE_RAMMED", nullptr, crossing};
-    return Dot(Vec2(body.linearVelocity()), push) < -LeastSpeed ? BreakReason{"UI_BRIDGE_HIT"}
-                                                                : BreakReason{};
+    constexpr float MinSpeed = 1.0f;  // metres per second; slower bodies are a normal load
+    for (ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles)
+        if (vehicle->m_Physics && body.Object().IsBelow(*vehicle->m_Physics))
+            return {"UI_BRIDGE_RAMMED", nullptr, vehicle};
+    return Dot(Vec2(body.linearVelocity()), push) < -MinSpeed ? BreakReason{"UI_BRIDGE_HIT"} : BreakReason{};
 }
 
 BreakReason FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, const ShapeHandle& other,
@@ -68,9 +67,9 @@ BreakReason FindCrash(const CollisionInfo& contact, const ShapeHandle& shape, co
 }  // namespace
 
 void CrashListener::AfterSolve(std::span<const CollisionInfo> contacts) {
-    constexpr int Recent = 30;  // steps after which a crash is forgotten
+    constexpr int RecentSteps = 30;  // steps after which a crash is forgotten
     const int step = KeloPhysics::World::instance()->frameCount;
-    if (step > m_Latest.m_Step + Recent) m_Latest = BreakReason();
+    if (step > m_Latest.m_Step + RecentSteps) m_Latest = BreakReason();
     for (const CollisionInfo& contact : contacts) {
         if (contact.sumFullImpulses_InFrame <= 0.0f) continue;
         const ShapeHandle& a = ShapeHandleIndex(contact.shapeHandleIdx0).Get();

@@ -38,9 +38,9 @@ namespace {
 
 constexpr float StandingSpeed = 0.05f;
 
-bool PushesInVain(const Vehicle& vehicle) {
-    constexpr float LeastSpeed = 0.09f;  // metres per second; a slower vehicle counts as standing
-    return vehicle.HasMotorOn() && vehicle.m_Speed < LeastSpeed;
+bool IsStuckWithMotorOn(const Vehicle& vehicle) {
+    constexpr float MinSpeed = 0.09f;  // metres per second; a slower vehicle counts as standing
+    return vehicle.HasMotorOn() && vehicle.m_Speed < MinSpeed;
 }
 
 }  // namespace
@@ -49,7 +49,7 @@ void Vehicle::Created() {
     SetDefaultPhysicsProperties();
     m_SandboxItem = Object().Get<SandboxItem>();
     m_GameplayTriggers = &VehicleSyncUtil::SplitVehicleSyncTargetsIntoVisualAndPhysics(Object());
-    InitLooks();
+    InitVisuals();
 }
 
 void Vehicle::Destroyed() {
@@ -127,7 +127,7 @@ void Vehicle::EndSimulation() {
 
 void Vehicle::Restore() {
     m_ReachedVictoryFlag = m_ReachedStopCheckpoint = false;
-    m_Speed = m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = m_SecondsWithoutNewGround = 0.0f;
+    m_Speed = m_NumSecondsNoProgressWithMotorOn = m_SecondsStanding = m_SecondsSinceAdvance = 0.0f;
     m_PlayedSplashFX = m_WheelsUnderWaterAtSimulationStart = false;
     GetTransform().SetPositionAndRotation(m_SpawnPos, m_SpawnRot);
     SetLocalScale(m_Flipped);
@@ -144,12 +144,12 @@ void Vehicle::FixedUpdateManual() {
     if (!Approximately(speed, 0.0f) || m_Speed <= StandingSpeed) m_Speed = speed;
     m_LastPos = position;
 
-    constexpr float WorthCounting = 0.2f;  // ramming a wall also moves a vehicle a little
-    m_SecondsStanding = PushesInVain(*this) ? m_SecondsStanding + engine::Time::FixedStep : 0.0f;
-    m_SecondsWithoutNewGround += engine::Time::FixedStep;
-    if (HasMotorOn() && WayBeyond(m_FurthestPos) < WorthCounting) return;
+    constexpr float MinAdvance = 0.2f;  // ramming a wall also moves a vehicle a little
+    m_SecondsStanding = IsStuckWithMotorOn(*this) ? m_SecondsStanding + engine::Time::FixedStep : 0.0f;
+    m_SecondsSinceAdvance += engine::Time::FixedStep;
+    if (HasMotorOn() && DistancePast(m_FurthestPos) < MinAdvance) return;
     m_FurthestPos = position;
-    m_SecondsWithoutNewGround = 0.0f;
+    m_SecondsSinceAdvance = 0.0f;
 }
 
 void Vehicle::UpdateManual() {
@@ -184,7 +184,7 @@ void Vehicle::PlaySplashFX(WaterBlock& waterBlock, engine::Color color) {
 }
 
 void Vehicle::UpdateNoProgressTimer() {
-    if (!PushesInVain(*this))
+    if (!IsStuckWithMotorOn(*this))
         m_NumSecondsNoProgressWithMotorOn = 0.0f;
     else if (!Approximately(engine::Time::Scale(), 0.0f))
         m_NumSecondsNoProgressWithMotorOn += engine::Time::UnscaledFrameTime();
@@ -206,9 +206,9 @@ bool Vehicle::IsBelowTheWorld() const {
     return GetTransform().Position().y < Vehicles::VEHICLE_FAIL_Y_POS || !m_isRenderingEnabled;
 }
 
-float Vehicle::WayBeyond(engine::Vector3 place) const {
-    const float way = GetTransform().Position().x - place.x;
-    return m_Physics && m_Physics->_isFlipped ? -way : way;
+float Vehicle::DistancePast(engine::Vector3 position) const {
+    const float distance = GetTransform().Position().x - position.x;
+    return m_Physics && m_Physics->_isFlipped ? -distance : distance;
 }
 
 void Vehicle::TouchedVictoryFlag() {

@@ -85,7 +85,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool m_ReachedStopCheckpoint = false;
     float m_NumSecondsNoProgressWithMotorOn = 0.0f;  // in real time
     float m_SecondsStanding = 0.0f;                  // the same in simulated time
-    float m_SecondsWithoutNewGround = 0.0f;  // simulated time; also grows while it keeps ramming a wall
+    float m_SecondsSinceAdvance = 0.0f;  // simulated time; also grows while it keeps ramming a wall
     float m_SecondsSinceVictoryFlagReached = 0.0f;
     float m_Speed = 0.0f;
     bool m_isRenderingEnabled = true;  // if false during a run, it has sunk and the level is failed
@@ -114,7 +114,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     WaterBlock* WheelsUnderWater() const;
     bool IsBelowTheWorld() const;  // has fallen, or has sunk out of sight
     bool IsLost() const { return WheelsUnderWater() || IsBelowTheWorld(); }
-    float WayBeyond(engine::Vector3 place) const;  // how far it is past `place`, in its driving direction
+    float DistancePast(engine::Vector3 position) const;  // in its driving direction
     bool HasArrived() const { return m_ReachedVictoryFlag || m_ReachedStopCheckpoint; }
     bool IsSimulating() const { return m_Physics.Get() != nullptr; }
     float Speed() const { return m_Speed; }
@@ -182,7 +182,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
   private:
     void SetArticulationFlipped(bool flipped);
     void ShowIfSunk();
-    void InitLooks();
+    void InitVisuals();
     void UpdateLightsAtFlag();
     void UpdateSplash();
     void PlaySplashFX(WaterBlock& waterBlock, engine::Color color);
@@ -190,7 +190,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void SyncVisuals();
     void RestoreVisualSync();
     void TurnPartsAround();
-    bool SwitchDayLamps(bool on);
+    bool SetDayLamps(bool on);
     void SetNightLights(bool on);
     void SetRenderingEnabled(bool enabled);
 

@@ -11,8 +11,8 @@
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/SandboxItems.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
@@ -29,7 +29,7 @@
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -101,7 +101,7 @@ Vehicle* Vehicle::Duplicate(engine::Vector3 offset) {
 }
 
 void Vehicle::UpdatePolygonShapes() {
-    m_PolygonShapes = LevelParts::SolidShapesOf(m_PhysicsPrefab, GetTransform(), m_Flipped);
+    m_PolygonShapes = SandboxItemUtils::SolidShapesOf(m_PhysicsPrefab, GetTransform(), m_Flipped);
 }
 
 bool Vehicle::OverlapsRect(const engine::Rect& rect) const {
@@ -150,13 +150,13 @@ bool Vehicle::IsInObject() const {
 
 namespace {
 
-void MoveBy(Vehicle& vehicle, engine::Vector2 way) {
+void MoveBySquares(Vehicle& vehicle, engine::Vector2 squares) {
     vehicle.GetTransform().SetPosition(vehicle.GetTransform().Position() +
-                                       way * GameLook::m_Instance->m_GridSpacing);
+                                       squares * GameUIBase::m_Instance->m_GridSpacing);
     vehicle.UpdatePolygonShapes();
 }
 
-bool MeetsScenery(const Vehicle& vehicle) {
+bool OverlapsScenery(const Vehicle& vehicle) {
     engine::Box body = vehicle.ComputeBounds();
     constexpr float Clearance = 0.15f;  // so that standing on a deck doesn't count as overlapping it
     body.center.y += Clearance / 2.0f;
@@ -173,19 +173,19 @@ bool MeetsScenery(const Vehicle& vehicle) {
 }
 
 // Always true if `ground` is null.
-bool IsWholeAbove(const TerrainIsland* ground, const engine::Box& body) {
-    return !ground || (TerrainIslands::FindBelow(body.Min().x) == ground &&
-                       TerrainIslands::FindBelow(body.Max().x) == ground);
+bool IsEntirelyAbove(const TerrainIsland* ground, const engine::Box& body) {
+    return !ground || (TerrainIslands::FindAtX(body.Min().x) == ground &&
+                       TerrainIslands::FindAtX(body.Max().x) == ground);
 }
 
 }  // namespace
 
 bool Vehicle::ResolveOverlap() {
-    const TerrainIsland* ground = TerrainIslands::FindBelow(GetTransform().Position().x);
-    while (OverlapsAnyVehicle() || MeetsScenery(*this)) {
-        MoveBy(*this, {-1.0f, 0.0f});
-        if (IsWholeAbove(ground, ComputeBounds())) continue;
-        ScreenMessage::ShowInEditor("UI_NO_ROOM_FOR_VEHICLE");
+    const TerrainIsland* ground = TerrainIslands::FindAtX(GetTransform().Position().x);
+    while (OverlapsAnyVehicle() || OverlapsScenery(*this)) {
+        MoveBySquares(*this, {-1.0f, 0.0f});
+        if (IsEntirelyAbove(ground, ComputeBounds())) continue;
+        ScreenMessage::ShowEditorHint("UI_NO_ROOM_FOR_VEHICLE");
         InterfaceAudio::PlayErrorBeep();
         return false;
     }
@@ -193,7 +193,7 @@ bool Vehicle::ResolveOverlap() {
 }
 
 void Vehicle::LiftOutOfGround() {
-    while (IsInGround()) MoveBy(*this, {0.0f, 1.0f});
+    while (IsInGround()) MoveBySquares(*this, {0.0f, 1.0f});
 }
 
 void Vehicle::UpdateOutline() {
@@ -215,11 +215,11 @@ bool Vehicle::ShouldShowOutline() const {
 }
 
 void Vehicle::Desaturate() {
-    LevelParts::GreyOut(Object(), m_MeshRenderer->Object());
+    SandboxItemUtils::DesaturateObject(Object(), m_MeshRenderer->Object());
 }
 
 void Vehicle::UnDesaturate() {
-    LevelParts::BringBack(Object(), m_MeshRenderer->Object(), m_SandboxItem->m_OriginalLayer);
+    SandboxItemUtils::UnDesaturateObject(Object(), m_MeshRenderer->Object(), m_SandboxItem->m_OriginalLayer);
 }
 
 std::string Vehicle::GetTooltipText() const {
@@ -256,13 +256,14 @@ void Vehicle::CopyPhysicsPropertiesFrom(const Vehicle& source) {
 
 bool Vehicle::HasModifiedPhysicsProperties() const {
     using engine::Approximately;
-    const VehicleProxy usual = DefaultRecord();
-    return !Approximately(std::fabs(m_TargetSpeed), std::fabs(usual.m_TargetSpeed)) ||
-           !Approximately(m_Mass, usual.m_Mass) || !Approximately(m_Acceleration, usual.m_Acceleration) ||
-           !Approximately(m_BrakingForceMultiplier, usual.m_BrakingForceMultiplier) ||
-           !Approximately(m_DesiredAcceleration, usual.m_DesiredAcceleration) ||
-           !Approximately(m_ShocksMultiplier, usual.m_ShocksMultiplier) ||
-           m_IdleOnDownhill != usual.m_IdleOnDownhill;
+    const VehicleProxy defaults = DefaultRecord();
+    return !Approximately(std::fabs(m_TargetSpeed), std::fabs(defaults.m_TargetSpeed)) ||
+           !Approximately(m_Mass, defaults.m_Mass) ||
+           !Approximately(m_Acceleration, defaults.m_Acceleration) ||
+           !Approximately(m_BrakingForceMultiplier, defaults.m_BrakingForceMultiplier) ||
+           !Approximately(m_DesiredAcceleration, defaults.m_DesiredAcceleration) ||
+           !Approximately(m_ShocksMultiplier, defaults.m_ShocksMultiplier) ||
+           m_IdleOnDownhill != defaults.m_IdleOnDownhill;
 }
 
 void Vehicle::SetFlagAndCheckpointColor() {

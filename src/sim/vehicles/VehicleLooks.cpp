@@ -2,8 +2,8 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/render/MeshRenderer.h"
-#include "foundation/scene/Show.h"
-#include "level/LevelParts.h"
+#include "foundation/scene/Visibility.h"
+#include "level/SandboxItemUtils.h"
 #include "level/themes/Theme.h"
 #include "physics/joints/Vehicle.h"
 #include "physics/math/Transform3.h"
@@ -17,7 +17,7 @@
 
 // The part of Vehicle for its looks: meshes that follow the physics, lamps, and turning around.
 
-using LevelParts::SetMirrored;
+using SandboxItemUtils::SetMirrored;
 
 namespace {
 
@@ -35,8 +35,8 @@ bool IsMirrored(const engine::SceneObject& object) {
 
 }  // namespace
 
-void Vehicle::InitLooks() {
-    VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
+void Vehicle::InitVisuals() {
+    VehiclePortrait::Of(Object()).ApplyTo(*m_SandboxItem, m_OutlineSplineComputer);
     const auto renderers = Object().GetAllBelow<engine::Drawable>(engine::InactiveToo);
     m_Renderers.assign(renderers.begin(), renderers.end());
     m_NightLightList = NightLightsBelow(m_NightLights);
@@ -123,12 +123,12 @@ void Vehicle::MaybeTurnOnLights() {
         TurnLightsOff();
     else if (Theme::Stub().m_ThemeTimeOfDay == ThemeTimeOfDay::NIGHT)
         TurnLightsOn();
-    else if (SwitchDayLamps(true))
+    else if (SetDayLamps(true))
         m_LightsAreOn = true;
 }
 
 // Returns false if there are no lamps.
-bool Vehicle::SwitchDayLamps(bool on) {
+bool Vehicle::SetDayLamps(bool on) {
     if (!m_DayLights) return false;
     const auto lamps = m_DayLights->GetAllBelow<VehicleLamp>(engine::InactiveToo);
     for (VehicleLamp* lamp : lamps) lamp->Object().SetActive(on);
@@ -136,10 +136,10 @@ bool Vehicle::SwitchDayLamps(bool on) {
 }
 
 void Vehicle::SetNightLights(bool on) {
-    Show(m_DayLights, !on);
-    Show(m_NightLights, on);
-    Show(m_SecondaryDayLights, !on);
-    Show(m_SecondaryNightLights, on);
+    SetVisible(m_DayLights, !on);
+    SetVisible(m_NightLights, on);
+    SetVisible(m_SecondaryDayLights, !on);
+    SetVisible(m_SecondaryNightLights, on);
     m_LightsAreOn = on;
 }
 
@@ -150,7 +150,7 @@ void Vehicle::TurnLightsOn() {
 
 void Vehicle::TurnLightsOff() {
     SetNightLights(false);
-    SwitchDayLamps(false);
+    SetDayLamps(false);
 }
 
 void Vehicle::RefreshNightLightIntensity() {
@@ -180,11 +180,11 @@ void Vehicle::DisableRendering() {
 }
 
 void Vehicle::TurnWheelFillMeshOn() {
-    Show(m_WheelFillMesh, true);
-    Show(m_WheelFillMeshBack, true);
+    SetVisible(m_WheelFillMesh, true);
+    SetVisible(m_WheelFillMeshBack, true);
 }
 
 void Vehicle::TurnWheelFillMeshOff() {
-    Show(m_WheelFillMesh, false);
-    Show(m_WheelFillMeshBack, false);
+    SetVisible(m_WheelFillMesh, false);
+    SetVisible(m_WheelFillMeshBack, false);
 }

@@ -7,8 +7,8 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/platform/Device.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "physics/debug/DeterminismLog.h"
 #include "sim/checkpoints/Checkpoint.h"
@@ -18,7 +18,7 @@
 
 Vehicle* Vehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                  engine::Quaternion rot, std::string_view guid) {
-    auto* vehicle = MakeOfKind<Vehicle>(prefab, pos, rot);
+    auto* vehicle = Instantiate<Vehicle>(prefab, pos, rot);
     if (!vehicle) return nullptr;
     vehicle->m_Guid = guid;
     vehicle->m_SpawnPos = pos;
@@ -120,7 +120,7 @@ bool Vehicles::OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape) {
 Vehicle* Vehicles::GetClosestThatOverlapPolygonShape(engine::Vector2 pos,
                                                      const KeloPhysics::PolygonShape& shape) {
     const auto overlaps = [&](const Vehicle* vehicle) { return vehicle->OverlapsPolygonShape(shape); };
-    return LevelParts::Closest(m_Vehicles | std::views::filter(overlaps), pos);
+    return SandboxItemUtils::Closest(m_Vehicles | std::views::filter(overlaps), pos);
 }
 
 void Vehicles::UpdatePolygonShapes() {
@@ -158,7 +158,7 @@ void Vehicles::ResolveCheckpointGuids() {
 
 void Vehicles::DesaturateAllExcept(std::string_view guid) {
     for (const Vehicle* vehicle : m_Vehicles)
-        LevelParts::SetDesaturated(*vehicle->m_SandboxItem, vehicle->m_Guid != guid);
+        SandboxItemUtils::SetDesaturated(*vehicle->m_SandboxItem, vehicle->m_Guid != guid);
 }
 
 bool Vehicles::GetDefaultVehicleLightsEnabled() {
@@ -179,7 +179,7 @@ void Vehicles::Deserialize(const std::vector<VehicleProxy>& proxies, int version
 
 Vehicle* Vehicles::CreateVehicleFromProxy(const VehicleProxy& proxy, int version) {
     const engine::SceneObject* prefab = FindPrefabOfRecord(proxy.m_PrefabName);
-    if (!prefab || !LevelParts::AcceptNumbers(
+    if (!prefab || !SandboxItemUtils::AcceptNumbers(
                        "vehicle", proxy.m_Pos, proxy.m_Rot,
                        {proxy.m_TargetSpeed, proxy.m_Mass, proxy.m_BrakingForceMultiplier,
                         proxy.m_Acceleration, proxy.m_DesiredAcceleration, proxy.m_ShocksMultiplier,

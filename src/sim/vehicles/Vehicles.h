@@ -5,7 +5,7 @@
 
 #include "engine/math/Quaternion.h"
 #include "engine/math/Vector2.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/VehicleProxy.h"
 
 namespace engine {
@@ -29,7 +29,7 @@ class Vehicles {
     static constexpr float MIN_BRAKING_INTENSITY = 1.0f, MAX_BREAKING_INTENSITY = 100.0f;
     static constexpr float MIN_SHOCKS_MULTIPLIER = 0.1f, MAX_SHOCKS_MULTIPLIER = 10.0f;
 
-    static inline OfLevel<std::vector<Vehicle*>> m_Vehicles{};
+    static inline LevelScoped<std::vector<Vehicle*>> m_Vehicles{};
     // The brightness of lamps at night. At the value 1, the theme decides.
     static inline float m_PointScale = 1.0f;
     static inline float m_SpotScale = 1.0f;

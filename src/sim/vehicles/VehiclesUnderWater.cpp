@@ -45,7 +45,7 @@ void VehiclesUnderWater::UpdateFixed_Manual() const {
 }
 
 void VehiclesUnderWater::Slow(Rigidbody& body) const {
-    // The share of its speed that a body keeps in this step.
+    // The fraction of its speed that a body keeps in this step.
     const auto kept = [this](float drag, float quadDrag, float speed) {
         return proprtionalToSqareVelocity ? std::max(0.2f, 1.0f - engine::Time::FixedStep * quadDrag * speed)
                                           : engine::Pow(1.0f - drag, engine::Time::FixedStep);

@@ -17,7 +17,7 @@ class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<Vehi
     FIELDS(VehiclesUnderWater)
 
     bool applyToWheels = true;
-    // The share of its speed that a body loses per second.
+    // The fraction of its speed that a body loses per second.
     float linearDrag = 0.999f;
     float angularDrag = 0.999f;
     // If set, the loss grows with the speed instead.

@@ -12,11 +12,11 @@
 #include "engine/render/MeshRenderer.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/Utils.h"
 #include "foundation/utils/UtilsLayers.h"
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/SandboxItems.h"
 #include "level/themes/Theme.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
@@ -46,12 +46,12 @@ constexpr std::string_view NoSound = "[None]";
 
 void ZedAxisVehicle::Created() {
     m_SandboxItem = Object().Get<SandboxItem>();
-    for (SceneObject* quad : m_CuttingQuadsEditorOnly) Show(quad, false);
+    for (SceneObject* quad : m_CuttingQuadsEditorOnly) SetVisible(quad, false);
     m_ProfileOutlines->SetActive(false);
     if (m_CuttingPlaneControllers.empty())
         for (auto* controller : Object().GetAllBelow<TwoPlanesCuttingController>(engine::InactiveToo))
             m_CuttingPlaneControllers.emplace_back(controller);
-    VehiclePortrait::Of(Object()).Dress(*m_SandboxItem, m_OutlineSplineComputer);
+    VehiclePortrait::Of(Object()).ApplyTo(*m_SandboxItem, m_OutlineSplineComputer);
 }
 
 void ZedAxisVehicle::Destroyed() {
@@ -86,8 +86,8 @@ void ZedAxisVehicle::UpdateProfiles() {
     if (next >= m_GameplayProfiles.size() ||
         m_GameplayProfiles[next]->transform.Position().z >= GameSettings::BridgeWidth())
         return;
-    if (next > 0) Show(m_PhysicsProfiles[next - 1], false);
-    Show(m_PhysicsProfiles[next], true);
+    if (next > 0) SetVisible(m_PhysicsProfiles[next - 1], false);
+    SetVisible(m_PhysicsProfiles[next], true);
     m_CurrentProfileIndex++;
 }
 
@@ -121,25 +121,26 @@ void ZedAxisVehicle::FixedUpdateManual() {
 
 void ZedAxisVehicle::UpdateManual() {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
-    const float share = world ? world->currentFractionOfFixedFrame() : 0.0f;
-    m_MeshRenderer->GetTransform().SetLocalPosition({0.0f, 0.0f, -share * m_Speed * engine::Time::FixedStep});
-    FadeWithWhatHasLeft();
-    if (TravelledCompletelyOutOfWorld() && Object().IsActive()) Depart();
+    const float fraction = world ? world->currentFractionOfFixedFrame() : 0.0f;
+    m_MeshRenderer->GetTransform().SetLocalPosition(
+        {0.0f, 0.0f, -fraction * m_Speed * engine::Time::FixedStep});
+    FadeWhileLeaving();
+    if (TravelledCompletelyOutOfWorld() && Object().IsActive()) OnLeftWorld();
 }
 
 // Fades the vehicle while it leaves the landscape. Otherwise its last visible parts would seem to float
 // there.
-void ZedAxisVehicle::FadeWithWhatHasLeft() {
+void ZedAxisVehicle::FadeWhileLeaving() {
     const engine::Box bounds = m_MeshRenderer->WorldBounds();
     for (TwoPlanesCuttingController* controller : m_CuttingPlaneControllers) {
         if (!controller->plane2) continue;
-        const float left = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
-        constexpr float GoneAt = 2.0f / 3.0f;  // the share that has left when the vehicle is invisible
-        controller->SetPresence(engine::Clamp01(1.0f - left / GoneAt));
+        const float hidden = (controller->position2.z - bounds.Min().z) / bounds.Size().z;
+        constexpr float InvisibleAt = 2.0f / 3.0f;  // the hidden part at which the rest is invisible
+        controller->SetPresence(engine::Clamp01(1.0f - hidden / InvisibleAt));
     }
 }
 
-void ZedAxisVehicle::Depart() {
+void ZedAxisVehicle::OnLeftWorld() {
     Object().SetActive(false);
     if (m_HasMoveLoop && m_OutAudioGroup != NoSound)
         SimAudio::Play(m_OutAudioGroup, GetTransform().Position(), true);
@@ -160,13 +161,13 @@ void ZedAxisVehicle::MaybeTurnOnLights() {
 }
 
 void ZedAxisVehicle::TurnLightsOn() {
-    Show(m_DayLights, false);
-    Show(m_NightLights, true);
+    SetVisible(m_DayLights, false);
+    SetVisible(m_NightLights, true);
 }
 
 void ZedAxisVehicle::TurnLightsOff() {
-    Show(m_DayLights, true);
-    Show(m_NightLights, false);
+    SetVisible(m_DayLights, true);
+    SetVisible(m_NightLights, false);
 }
 
 bool ZedAxisVehicle::LightsAreOn() const {
@@ -174,14 +175,14 @@ bool ZedAxisVehicle::LightsAreOn() const {
 }
 
 void ZedAxisVehicle::FadeOutLoopSound() {
-    EndSounds(1.0f);
+    FadeOutSounds(1.0f);
 }
 
 void ZedAxisVehicle::StopLoopSoundImmediate() {
-    EndSounds(0.0f);
+    FadeOutSounds(0.0f);
 }
 
-void ZedAxisVehicle::EndSounds(float seconds) {
+void ZedAxisVehicle::FadeOutSounds(float seconds) {
     std::exchange(m_StartSound, {}).FadeOut(seconds);
     std::exchange(m_MoveLoop, {}).FadeOut(seconds);
     m_HasMoveLoop = false;
@@ -261,7 +262,7 @@ void ZedAxisVehicle::CreateOutlineMeshFromSpline() {
 }
 
 void ZedAxisVehicle::UpdatePolygonShapes() {
-    m_PolygonShapes = LevelParts::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false);
+    m_PolygonShapes = SandboxItemUtils::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false);
 }
 
 std::string ZedAxisVehicle::GetTextMeshString() const {

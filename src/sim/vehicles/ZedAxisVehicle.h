@@ -93,9 +93,9 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     std::string GetTextMeshString() const;  // the label of its stage
 
   private:
-    void FadeWithWhatHasLeft();
-    void Depart();
-    void EndSounds(float seconds);
+    void FadeWhileLeaving();
+    void OnLeftWorld();
+    void FadeOutSounds(float seconds);
 
     bool m_HasCreatedOutlineMesh = false;
     engine::Voice m_StartSound, m_MoveLoop;

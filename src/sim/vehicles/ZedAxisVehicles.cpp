@@ -2,15 +2,15 @@
 
 #include <utility>
 
-#include "level/LevelParts.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItemUtils.h"
 #include "level/objects/LevelObjects.h"
 #include "sim/vehicles/ZedAxisVehicle.h"
 #include "ui/sandbox/events/EventEditor.h"
 
 ZedAxisVehicle* ZedAxisVehicles::CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                                engine::Quaternion rot, std::string_view guid) {
-    auto* vehicle = MakeOfKind<ZedAxisVehicle>(prefab, pos, rot);
+    auto* vehicle = Instantiate<ZedAxisVehicle>(prefab, pos, rot);
     if (!vehicle) return nullptr;
     vehicle->m_Guid = guid;
     vehicle->m_Speed = vehicle->m_DefaultSpeed;
@@ -33,7 +33,7 @@ void ZedAxisVehicles::Remove(ZedAxisVehicle& vehicle) {
 }
 
 ZedAxisVehicle* ZedAxisVehicles::FindByGuid(std::string_view guid) {
-    return LevelParts::Find(m_Vehicles, &ZedAxisVehicle::m_Guid, guid);
+    return SandboxItemUtils::Find(m_Vehicles, &ZedAxisVehicle::m_Guid, guid);
 }
 
 void ZedAxisVehicles::EnablePhysics() {
@@ -117,8 +117,8 @@ ZedAxisVehicle* ZedAxisVehicles::CreateVehicleFromProxy(const ZedAxisVehicleProx
     if (name.starts_with(OldPrefix)) name.remove_prefix(OldPrefix.size());
     const engine::SceneObject* prefab = FindPrefabOfRecord(name);
     if (!prefab ||
-        !LevelParts::AcceptNumbers("vehicle", proxy.m_Pos, proxy.m_Rot,
-                                   {proxy.m_Speed, proxy.m_TimeDelaySeconds, proxy.m_RotationDegrees}))
+        !SandboxItemUtils::AcceptNumbers("vehicle", proxy.m_Pos, proxy.m_Rot,
+                                         {proxy.m_Speed, proxy.m_TimeDelaySeconds, proxy.m_RotationDegrees}))
         return nullptr;
     ZedAxisVehicle* vehicle = CreateVehicle(prefab, proxy.m_Pos, proxy.m_Rot, proxy.m_Guid);
     if (!vehicle) return nullptr;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/Quaternion.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/ZedAxisVehicleProxy.h"
 
 namespace engine {
@@ -19,7 +19,7 @@ class ZedAxisVehicles {
     static constexpr float TERRAIN_START_EDGEZ = 15.491f;
     static constexpr float TERRAIN_END_EDGEZ = -7.454f;
     static constexpr int FIRST_VERSION_WITH_SPEED = 8;
-    static inline OfLevel<std::vector<ZedAxisVehicle*>> m_Vehicles{};
+    static inline LevelScoped<std::vector<ZedAxisVehicle*>> m_Vehicles{};
 
     static ZedAxisVehicle* CreateVehicle(const engine::SceneObject* prefab, engine::Vector3 pos,
                                          engine::Quaternion rot, std::string_view guid);

@@ -22,7 +22,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/GameUI.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 
 using engine::Color;
 using engine::Vector3;
@@ -38,7 +38,7 @@ constexpr int RippleRows = 24;  // nodes of the WaterGrid from front to back
 void WaterBlock::Created() {
     LevelObject::Created();
     m_Height = WaterBlocks::DEFAULT_HEIGHT;
-    WaterBlocks::Enlist(this);
+    WaterBlocks::Register(this);
 }
 
 void WaterBlock::Started() {
@@ -58,17 +58,17 @@ void WaterBlock::Disabled() {
 }
 
 void WaterBlock::Destroyed() {
-    WaterBlocks::Unlist(this);
+    WaterBlocks::Unregister(this);
     if (m_Ruler) m_Ruler->Object().Destroy();
 }
 
 void WaterBlock::SetHeight(float height) {
     const float before = m_Height;
-    m_AskedHeight = height;
+    m_TargetHeight = height;
     m_Height = engine::Clamp(height, WaterBlocks::MIN_HEIGHT, GetMaxHeight());
     // The terrain may remember a higher level than currently fits. Only overwrite that if the level really
     // changes.
-    const bool hasChanged = m_Height != before || (m_Rest && m_Height != m_Rest->height);
+    const bool hasChanged = m_Height != before || (m_BeforeEdit && m_Height != m_BeforeEdit->height);
     if (m_LeftTerrain && hasChanged) m_LeftTerrain->m_RightEdgeWaterHeight = m_Height;
     RefreshPosition();
 }
@@ -85,14 +85,14 @@ void WaterBlock::RefreshPosition() {
                       m_Height - WaterBlockMesh::DEFAULT_HEIGHT, mesh.Position().z});
 }
 
-void WaterBlock::NoteRest() {
-    m_AskedHeight.reset();
-    m_Rest = {m_LeftTerrain, m_RightTerrain, m_Height,
-              m_LeftTerrain ? m_LeftTerrain->m_RightEdgeWaterHeight : 0.0f};
+void WaterBlock::StoreState() {
+    m_TargetHeight.reset();
+    m_BeforeEdit = {m_LeftTerrain, m_RightTerrain, m_Height,
+                    m_LeftTerrain ? m_LeftTerrain->m_RightEdgeWaterHeight : 0.0f};
 }
 
-void WaterBlock::ReturnToRest() {
-    if (WasInGap()) m_Height = m_Rest->height;
+void WaterBlock::RestoreHeight() {
+    if (WasInGap()) m_Height = m_BeforeEdit->height;
 }
 
 float WaterBlock::GetMaxHeight() const {
@@ -106,7 +106,7 @@ float WaterBlock::GetMaxHeightBeside(const TerrainIsland& bank) {
 
 void WaterBlock::UpdateHeight(float mouseWorldY) {
     const float target = m_HeightRelativeToMouse + mouseWorldY;
-    const float onGrid = Utils::RoundToNearestMultipleOf(target, GameLook::m_Instance->m_GridSpacing);
+    const float onGrid = Utils::RoundToNearestMultipleOf(target, GameUIBase::m_Instance->m_GridSpacing);
     // Water between two lines of the grid can be dragged back to its old height.
     const float start = 2.0f * CarriedItems::BeforeEdit(*m_SandboxItem)->position.y;
     const float height = std::fabs(target - start) < std::fabs(target - onGrid) ? start : onGrid;
@@ -114,7 +114,7 @@ void WaterBlock::UpdateHeight(float mouseWorldY) {
 }
 
 bool WaterBlock::PositionInWater(Vector3 pos) const {
-    return m_BoxCollider->IsOn() && m_BoxCollider->WorldBounds().Contains(pos);
+    return m_BoxCollider->IsActiveAndEnabled() && m_BoxCollider->WorldBounds().Contains(pos);
 }
 
 void WaterBlock::SetColor(Color color) {
@@ -153,7 +153,7 @@ void WaterBlock::UpdateTexture() {
             m_RippleTexture->SetPixel(
                 x, y,
                 Lerp(Color::White(), Color::Black(), (m_WaterGrid->GetHeightAtPos(x, y) + 1.0f) / 2.0f));
-    m_RippleTexture->Upload();
+    m_RippleTexture->MarkDirty();
 }
 
 void WaterBlock::SetTextureToMidGray() {
@@ -161,7 +161,7 @@ void WaterBlock::SetTextureToMidGray() {
     for (int y = 0; y < m_RippleTexture->Height(); y++)
         for (int x = 0; x < m_RippleTexture->Width(); x++)
             m_RippleTexture->SetPixel(x, y, {0.5f, 0.5f, 0.5f});
-    m_RippleTexture->Upload();
+    m_RippleTexture->MarkDirty();
 }
 
 void WaterBlock::StartSimulation() {

@@ -26,14 +26,14 @@ class WaterBlock : public LevelObject {
     float m_HeightRelativeToMouse = 0.0f;  // when a drag began
     engine::Ref<TerrainIsland> m_LeftTerrain, m_RightTerrain;
     bool m_LockPosition = false;  // can't be dragged in the level editor
-    // The water when the last edit ended, with the level that the ground to its left remembered. `right` is
+    // The water when the last edit ended, with m_RightEdgeWaterHeight of the ground to its left. `right` is
     // null if there was no gap any more, and both are null for new water. Empty if it has just been loaded.
-    struct Rest {
+    struct GapState {
         engine::Ref<TerrainIsland> left, right;
-        float height = 0.0f, remembered = 0.0f;
+        float height = 0.0f, rightEdgeWaterHeight = 0.0f;
     };
-    std::optional<Rest> m_Rest;
-    std::optional<float> m_AskedHeight;  // what the edit that goes on has passed to SetHeight
+    std::optional<GapState> m_BeforeEdit;
+    std::optional<float> m_TargetHeight;  // what the edit that goes on has passed to SetHeight
     engine::Ref<WaterRuler> m_Ruler;
     std::optional<WaterGrid> m_WaterGrid;
     std::shared_ptr<engine::Texture> m_RippleTexture;  // one pixel for each node of m_WaterGrid; dark is high
@@ -46,10 +46,10 @@ class WaterBlock : public LevelObject {
 
     void SetHeight(float height);  // also stores it in the terrain to the left
     void RefreshPosition();        // also clamps the height to its limits
-    void NoteRest();
-    void ReturnToRest();  // only restores the level
+    void StoreState();             // in m_BeforeEdit
+    void RestoreHeight();
     // False if another piece of ground had closed the gap.
-    bool WasInGap() const { return m_Rest && m_Rest->right; }
+    bool WasInGap() const { return m_BeforeEdit && m_BeforeEdit->right; }
     float GetMaxHeight() const;
     static float GetMaxHeightBeside(const TerrainIsland& bank);
     void UpdateHeight(float mouseWorldY);  // calls SetHeight while the player drags the surface

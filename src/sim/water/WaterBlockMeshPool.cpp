@@ -30,7 +30,7 @@ std::shared_ptr<const engine::Mesh> WaterBlockMeshPool::AllocateMesh(int index) 
     mesh->vertices = m_OriginalMesh->vertices;
     for (engine::Vector3& vertex : mesh->vertices) vertex.x += 2.0f * static_cast<float>(index);
     mesh->triangles = m_OriginalMesh->triangles;
-    mesh->texturePlaces = m_OriginalMesh->texturePlaces;
+    mesh->uvs = m_OriginalMesh->uvs;
     mesh->normals = m_OriginalMesh->normals;
     mesh->colors = m_OriginalMesh->colors;
     return mesh;

@@ -51,12 +51,12 @@ struct Gap {
 // Finds the gaps from left to right at half the height of the terrain: skips islands, and measures gaps with
 // a ray.
 const std::vector<Gap>& FindGapsBetween(TerrainIsland& leftBank, const TerrainIsland& rightBank) {
-    constexpr int MostProbes = 101;  // more than sensible levels need
+    constexpr int MaxProbes = 101;  // more than sensible levels need
     TerrainIsland* left = &leftBank;
     float x = XOf(leftBank);
     static std::vector<Gap> gaps;  // static, like the lists below, so that no frame allocates memory
     gaps.clear();
-    for (int i = 0; i < MostProbes; i++) {
+    for (int i = 0; i < MaxProbes; i++) {
         const Vector3 probe(x, TerrainIslands::DEFAULT_HEIGHT * 0.5f);
         if (TerrainIsland* island = WaterBlocks::GetFurthestRightTerrainThatContainsPoint(probe)) {
             left = island;
@@ -85,24 +85,25 @@ bool IsGone(const TerrainIsland* terrain) {
 // left, and the right one gets a free block. If the island is set against the left bank instead, there is
 // still one gap. It keeps the water, because it has the same ground to its right. Ground that is dragged
 // across a gap closes it, and the gap that opens again behind it has its old water.
-enum class Claim { SameLeft, SameRight, OpensAgain, Free, None };
+enum class GapMatch { SameLeft, SameRight, OpensAgain, Free, None };
 
-Claim ClaimOf(const WaterBlock& block, const Gap& gap) {
-    if (!block.m_Rest) return Claim::Free;
-    if (block.m_Rest->left == gap.left) return block.WasInGap() ? Claim::SameLeft : Claim::OpensAgain;
-    if (block.WasInGap() && block.m_Rest->right == gap.right) return Claim::SameRight;
-    return IsGone(block.m_Rest->left) ? Claim::Free : Claim::None;
+GapMatch MatchGap(const WaterBlock& block, const Gap& gap) {
+    if (!block.m_BeforeEdit) return GapMatch::Free;
+    if (block.m_BeforeEdit->left == gap.left)
+        return block.WasInGap() ? GapMatch::SameLeft : GapMatch::OpensAgain;
+    if (block.WasInGap() && block.m_BeforeEdit->right == gap.right) return GapMatch::SameRight;
+    return IsGone(block.m_BeforeEdit->left) ? GapMatch::Free : GapMatch::None;
 }
 
-// The ground to the left of the gap remembers the level of the water.
-void TakeOver(const Gap& gap, WaterBlock& block, Claim claim) {
-    float& level = gap.left->m_RightEdgeWaterHeight;
-    if (claim == Claim::SameRight) level = block.m_Rest->remembered;
-    const bool isJustLoaded = !block.m_Rest && block.Object().IsActive();  // in the order of the gaps
-    if (claim != Claim::Free || isJustLoaded) return;
-    level = WaterBlocks::DEFAULT_HEIGHT;
+// The ground to the left of the gap stores the height of the water.
+void AssignBlock(const Gap& gap, WaterBlock& block, GapMatch match) {
+    float& height = gap.left->m_RightEdgeWaterHeight;
+    if (match == GapMatch::SameRight) height = block.m_BeforeEdit->rightEdgeWaterHeight;
+    const bool isJustLoaded = !block.m_BeforeEdit && block.Object().IsActive();  // in the order of the gaps
+    if (match != GapMatch::Free || isJustLoaded) return;
+    height = WaterBlocks::DEFAULT_HEIGHT;
     block.m_LockPosition = false;
-    block.m_Rest.emplace();
+    block.m_BeforeEdit.emplace();
 }
 
 // Returns the block that belongs into each gap, or null where a new one is needed.
@@ -110,26 +111,27 @@ const std::vector<WaterBlock*>& FindBlocksFor(const std::vector<Gap>& gaps) {
     static std::vector<WaterBlock*> found, unused;
     found.assign(gaps.size(), nullptr);
     unused = WaterBlocks::m_WaterBlocks;
-    for (const Claim claim : {Claim::SameLeft, Claim::SameRight, Claim::OpensAgain, Claim::Free})
+    for (const GapMatch match :
+         {GapMatch::SameLeft, GapMatch::SameRight, GapMatch::OpensAgain, GapMatch::Free})
         for (size_t i = 0; i < gaps.size(); i++) {
             const auto block = std::ranges::find_if(
-                unused, [&](const WaterBlock* one) { return ClaimOf(*one, gaps[i]) == claim; });
+                unused, [&](const WaterBlock* candidate) { return MatchGap(*candidate, gaps[i]) == match; });
             if (found[i] || block == unused.end()) continue;
             found[i] = *block;
             unused.erase(block);
-            TakeOver(gaps[i], *found[i], claim);
+            AssignBlock(gaps[i], *found[i], match);
         }
     return found;
 }
 
 // Puts water into all gaps, and the blocks into the order of the gaps. Returns how many there are.
-size_t Fill(const std::vector<Gap>& gaps) {
+size_t FillGaps(const std::vector<Gap>& gaps) {
     auto& blocks = WaterBlocks::m_WaterBlocks;
-    const std::vector<WaterBlock*>& own = FindBlocksFor(gaps);
+    const std::vector<WaterBlock*>& found = FindBlocksFor(gaps);
     size_t filled = 0;
     for (size_t i = 0; i < gaps.size(); i++) {
         const auto& [left, right, start, end] = gaps[i];
-        const auto at = own[i] ? std::ranges::find(blocks, own[i]) - blocks.begin() : std::ssize(blocks);
+        const auto at = found[i] ? std::ranges::find(blocks, found[i]) - blocks.begin() : std::ssize(blocks);
         WaterBlock* block = WaterBlocks::CreateDynamicWaterBlock(static_cast<size_t>(at), *left, start, end);
         if (!block) continue;
         block->m_LeftTerrain = left;
@@ -144,44 +146,44 @@ size_t Fill(const std::vector<Gap>& gaps) {
 void MoveBoats() {
     for (const ZedAxisVehicle* boat : ZedAxisVehicles::m_Vehicles) {
         const SandboxItem& item = *boat->m_SandboxItem;
-        const CarriedItems::Place* before = CarriedItems::BeforeEdit(item);
+        const CarriedItems::ItemState* before = CarriedItems::BeforeEdit(item);
         if (!before || !before->isAfloat || SandboxSelectionSet::IsSelected(&item)) continue;
-        const Vector3 place = before->position;
-        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
-        boat->GetTransform().SetPosition({place.x, water ? water->m_Height : place.y, place.z});
+        const Vector3 position = before->position;
+        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(position.x);
+        boat->GetTransform().SetPosition({position.x, water ? water->m_Height : position.y, position.z});
     }
 }
 
 }  // namespace
 
 // While something is dragged, or moved by a button that is held, the water always follows from what it was
-// before, and from the levels that this edit has asked for. Otherwise it would depend on the way there.
+// before, and from the heights that this edit has requested. Otherwise it would depend on the steps between.
 void WaterBlocks::UpdateManual() {
-    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasUnfinishedEdit();
+    const bool isMoving = SandboxInput::IsDragging() || SandboxUndo::HasPendingEdit();
     if (isMoving) {
-        std::ranges::for_each(m_WaterBlocks, &WaterBlock::ReturnToRest);
+        std::ranges::for_each(m_WaterBlocks, &WaterBlock::RestoreHeight);
         for (TerrainIsland* ground : TerrainIslands::m_Terrains)
-            ground->m_RightEdgeWaterHeight = ground->m_RestingWaterHeight;
+            ground->m_RightEdgeWaterHeight = ground->m_WaterHeightBeforeEdit;
     }
     TerrainIsland* left = TerrainIslands::GetLeftTerrain();
     const TerrainIsland* right = TerrainIslands::GetRightTerrain();
     const bool hasGaps =
         left && right && !engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f);
-    for (size_t i = hasGaps ? Fill(FindGapsBetween(*left, *right)) : 0; i < m_WaterBlocks.size(); i++) {
+    for (size_t i = hasGaps ? FillGaps(FindGapsBetween(*left, *right)) : 0; i < m_WaterBlocks.size(); i++) {
         WaterBlock& unused = *m_WaterBlocks[i];
         unused.Object().SetActive(false);
         // Ground that was dragged past may have been its neighbour meanwhile.
-        if (unused.m_Rest) unused.m_LeftTerrain = unused.m_Rest->left;
+        if (unused.m_BeforeEdit) unused.m_LeftTerrain = unused.m_BeforeEdit->left;
         unused.m_RightTerrain = nullptr;
     }
     ForEachActive(&WaterBlock::RefreshPosition);
     for (WaterBlock* block : m_WaterBlocks)
-        if (block->m_AskedHeight && block->Object().IsActive()) block->SetHeight(*block->m_AskedHeight);
+        if (block->m_TargetHeight && block->Object().IsActive()) block->SetHeight(*block->m_TargetHeight);
     MoveBoats();
     if (!isMoving) {
-        std::ranges::for_each(m_WaterBlocks, &WaterBlock::NoteRest);
+        std::ranges::for_each(m_WaterBlocks, &WaterBlock::StoreState);
         for (TerrainIsland* ground : TerrainIslands::m_Terrains)
-            ground->m_RestingWaterHeight = ground->m_RightEdgeWaterHeight;
+            ground->m_WaterHeightBeforeEdit = ground->m_RightEdgeWaterHeight;
     }
     // The gaps of a loaded level can differ from its stored blocks, so their meshes may have to be rebuilt.
     // The level editor doesn't show them.
@@ -194,12 +196,12 @@ WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& ed
     WaterBlock* block = isNew ? CreateWaterBlock(Prefabs::Instance().m_WaterBlock) : m_WaterBlocks[index];
     if (!block) return nullptr;
     block->Object().SetActive(true);
-    float& level = edgeStartTerrain.m_RightEdgeWaterHeight;
+    float& height = edgeStartTerrain.m_RightEdgeWaterHeight;
     if (isNew) {
-        level = DEFAULT_HEIGHT;
-        block->m_Rest.emplace();
+        height = DEFAULT_HEIGHT;
+        block->m_BeforeEdit.emplace();
     }
-    if (IsSane(level) && !engine::Approximately(level, 0.0f)) block->m_Height = level;
+    if (IsSane(height) && !engine::Approximately(height, 0.0f)) block->m_Height = height;
     block->m_Width = std::min(std::fabs(endX - startX), GameSettings::WorldWidth());
     block->GetTransform().SetPosition({(startX + endX) / 2.0f, block->m_Height / 2.0f});
     return block;
@@ -208,7 +210,7 @@ WaterBlock* WaterBlocks::CreateDynamicWaterBlock(size_t index, TerrainIsland& ed
 // Removes the block from the list now, or another gap might reuse it before it is destroyed.
 void WaterBlocks::DestroyWaterBlock(WaterBlock* waterBlock) {
     Destroy(waterBlock);
-    Unlist(waterBlock);
+    Unregister(waterBlock);
 }
 
 void WaterBlocks::DisableAll() {
@@ -227,7 +229,7 @@ TerrainIsland* WaterBlocks::GetFurthestRightTerrainThatContainsPoint(Vector3 pos
 }
 
 WaterBlock* WaterBlocks::PositionInWater(Vector3 pos) {
-    return FirstActive([&](const WaterBlock& block) { return block.PositionInWater(pos); });
+    return FindActive([&](const WaterBlock& block) { return block.PositionInWater(pos); });
 }
 
 WaterBlock* WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(float x) {
@@ -236,7 +238,7 @@ WaterBlock* WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(float x) {
 
 float WaterBlocks::GetWaterHeightForTerrainRightEdge(const TerrainIsland* terrain) {
     const WaterBlock* beside =
-        FirstActive([&](const WaterBlock& block) { return block.m_LeftTerrain == terrain; });
+        FindActive([&](const WaterBlock& block) { return block.m_LeftTerrain == terrain; });
     return beside ? beside->m_Height : 0.0f;
 }
 
@@ -294,8 +296,8 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
     waterBlock.m_Height = proxy.m_Height;
     waterBlock.m_Width = engine::Clamp(proxy.m_Width, 0.0f, GameSettings::WorldWidth());
     waterBlock.m_LockPosition = proxy.m_LockPosition;
-    waterBlock.m_Rest.reset();
-    waterBlock.m_AskedHeight.reset();
+    waterBlock.m_BeforeEdit.reset();
+    waterBlock.m_TargetHeight.reset();
     waterBlock.RefreshPosition();
     waterBlock.RebuildMesh();
 }
@@ -303,7 +305,7 @@ void WaterBlocks::ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBloc
 void WaterBlocks::Deserialize(const std::vector<WaterBlockProxy>& proxies) {
     DestroyAll();
     const float world = GameSettings::WorldWidth();
-    SizeReserve widths("blocks of water", 2.0f, 2.0f * world);
+    SizeQuota widths("blocks of water", 2.0f, 2.0f * world);
     for (const WaterBlockProxy& proxy : proxies)
-        if (widths.Admits(std::min(proxy.m_Width, world))) CreateWaterBlockFromProxy(proxy);
+        if (widths.TryUse(std::min(proxy.m_Width, world))) CreateWaterBlockFromProxy(proxy);
 }

@@ -7,8 +7,8 @@
 
 void WaterNode::ApplyForce(float amount) {
     if (engine::Approximately(force, 0.0f)) accumulator = 0.0f;
-    constexpr float MostForce = 0.85f;
-    force = engine::Clamp(force + amount, 0.0f, MostForce);
+    constexpr float MaxForce = 0.85f;
+    force = engine::Clamp(force + amount, 0.0f, MaxForce);
 }
 
 void WaterNode::Update(float dt) {

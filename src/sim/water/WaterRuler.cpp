@@ -47,28 +47,28 @@ void WaterRuler::UpdateVectorLine(Vector3 worldPos, float width, float height, e
                                                    Utils::FOREGROUND_LAYER);
     engine::Line& line = *m_VectorLine;
     line.SetEnabled(!engine::Approximately(TerrainIslands::DistanceBetweenBookends(), 0.0f));
-    const float reach = width / 2.0f - 0.1f;
-    line.m_Points = {{worldPos.x - reach, height}, {worldPos.x + reach, height}};
+    const float halfLength = width / 2.0f - 0.1f;
+    line.m_Points = {{worldPos.x - halfLength, height}, {worldPos.x + halfLength, height}};
     Blueprint::SetWidth(line, Blueprint::WidthAtZoom(ui.m_ChalkOutlineWidth), 0.0f);
     line.m_Color = color;
 }
 
 // Places the text below the surface, or above it if the event editor would cover the text.
-void WaterRuler::UpdatePlace(Vector3 worldPos) {
-    constexpr float Gap = 0.1f;  // as a share of the text's height
+void WaterRuler::UpdatePosition(Vector3 worldPos) {
+    constexpr float Gap = 0.1f;  // as a fraction of the text's height
     const engine::Vector2 surface = Cameras::MainCamera()->WorldToScreen(worldPos).XY();
-    engine::Element& words = m_Text->GetElement();
+    engine::Element& text = m_Text->GetElement();
     const float covered = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect().Max().y;
-    const bool fitsBelow = surface.y - covered > (1.0f + Gap) * words.PixelRect().height;
+    const bool fitsBelow = surface.y - covered > (1.0f + Gap) * text.PixelRect().height;
     const float pivot = fitsBelow ? 1.0f + Gap : -Gap;
-    if (words.Pivot().y != pivot) words.SetPivot({0.5f, pivot});
+    if (text.Pivot().y != pivot) text.SetPivot({0.5f, pivot});
     GetTransform().SetPosition({surface, 0.0f});
 }
 
 void WaterRuler::UpdateText(Vector3 worldPos, float width, float height) {
     // While a shape or ramp is being edited, the text could cover its handles.
     m_Text->SetEnabled(!SandboxInput::EditingCustomShape() && !SandboxInput::EditingRampSpline());
-    UpdatePlace(worldPos);
+    UpdatePosition(worldPos);
     if (engine::Approximately(width, m_LastWidthForText) &&
         engine::Approximately(height, m_LastHeightForText) && m_TextsVersion == engine::Texts::Version())
         return;

@@ -28,7 +28,7 @@ class WaterRuler : public engine::Component {
     void UpdateText(engine::Vector3 worldPos, float width, float height);
 
   private:
-    void UpdatePlace(engine::Vector3 worldPos);
+    void UpdatePosition(engine::Vector3 worldPos);
 
     // What the text shows now, and the version of the texts that worded it.
     float m_LastWidthForText = std::numeric_limits<float>::max();

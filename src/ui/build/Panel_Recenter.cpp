@@ -54,7 +54,7 @@ void IncludePoles(engine::Box& bounds, const StiltedObject& object) {
             bounds.Include(mesh->WorldBounds());
 }
 
-engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
+engine::Box ComputeLevelBounds(const TerrainIsland& leftTerrain) {
     engine::Box bounds{leftTerrain.GetTransform().Position(), {}};
     IncludeMeshes(bounds, TerrainIslands::m_Terrains);
     IncludeMeshes(bounds, WaterBlocks::m_WaterBlocks);
@@ -72,29 +72,30 @@ engine::Box BoundsOfLevel(const TerrainIsland& leftTerrain) {
 // level takes longer.
 bool IsLevelInSight(const TerrainIsland& leftTerrain) {
     const engine::Camera& camera = *Cameras::MainCamera();
-    return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) || camera.Sees(BoundsOfLevel(leftTerrain));
+    return camera.Sees(leftTerrain.m_MeshRenderer->WorldBounds()) ||
+           camera.Sees(ComputeLevelBounds(leftTerrain));
 }
 
 // On a phone, a thumb that brushes the screen is enough to move the camera, and the buttons for the views are
 // hidden in a tray. So the way back is shown as soon as a run is seen otherwise than the player has chosen.
-bool HasStrayedFromRun() {
+bool IsAwayFromRunView() {
     return engine::Device::IsPhone() && GameStateSim::IsSimulatingWithoutPassOrFail() &&
            !CampaignTutorial::IsRunning() && !PointsOfView::IsShown(Profile::m_PointOfViewType);
 }
 
 // While building on a phone, the joints are lost as easily. Without one, nothing can be built.
-bool HasStrayedFromBridge() {
+bool IsBridgeOutOfSight() {
     if (!engine::Device::IsPhone() || GameStateManager::GetState() != GameState::BUILD ||
         PointsOfView::IsShown(PointOfViewType::BUILD))
         return false;
-    const engine::Rect free = PointOfView::BetweenBars();
+    const engine::Rect visibleRect = PointOfView::ScreenRectBetweenBars();
     return std::ranges::none_of(BridgeJoints::m_Joints, [&](const BridgeJoint* joint) {
         return joint->IsActive() &&
-               free.Contains(Cameras::MainCamera()->WorldToScreen(joint->Position()).XY());
+               visibleRect.Contains(Cameras::MainCamera()->WorldToScreen(joint->Position()).XY());
     });
 }
 
-bool PlayerIsBusy() {
+bool IsPlayerBusy() {
     return !ActivePanels::None() || ClipboardManager::ReadyToPaste();
 }
 
@@ -108,7 +109,7 @@ void Panel_Recenter::UpdateManual() {
     const TerrainIsland* leftTerrain = TerrainIslands::GetLeftTerrain();
     if (!leftTerrain) return;
     const bool isLost =
-        !PlayerIsBusy() && (HasStrayedFromRun() || HasStrayedFromBridge() || !IsLevelInSight(*leftTerrain));
+        !IsPlayerBusy() && (IsAwayFromRunView() || IsBridgeOutOfSight() || !IsLevelInSight(*leftTerrain));
     m_DisplayTimer = isLost ? m_DisplayTimer + engine::Time::UnscaledFrameTime() : 0.0f;
     const bool isEditing = GameStateManager::GetState() == GameState::SANDBOX;
     Object().SetActive(m_DisplayTimer > (isEditing ? DISPLAY_DELAY_SECONDS_SANDBOX : DISPLAY_DELAY_SECONDS));
@@ -116,7 +117,7 @@ void Panel_Recenter::UpdateManual() {
 
 void Panel_Recenter::OnRecenter() {
     m_DisplayTimer = 0.0f;
-    if (HasStrayedFromRun())
+    if (IsAwayFromRunView())
         return PointsOfView::RotateTo(Profile::m_PointOfViewType, GameSettings::TransitionTimeSeconds());
     const bool isRunning = GameStateManager::GetState() == GameState::SIM;
     const PointOfViewType type = isRunning ? PointOfViewType::SIM_LEFT : PointOfViewType::BUILD;

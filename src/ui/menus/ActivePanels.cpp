@@ -12,10 +12,10 @@ const Window* WindowOf(const engine::Ref<engine::SceneObject>& panel) {
     return panel ? panel->Get<Window>() : nullptr;
 }
 
-bool Any(const auto& says) {
+bool Any(const auto& matches) {
     return std::ranges::any_of(ActivePanels::m_Panels, [&](const auto& panel) {
         const Window* window = WindowOf(panel);
-        return window && says(*window);
+        return window && matches(*window);
     });
 }
 
@@ -33,7 +33,7 @@ bool ActivePanels::None() {
     return m_Panels.empty();
 }
 
-bool ActivePanels::AreLeaving() {
+bool ActivePanels::AreAllClosing() {
     return !None() && std::ranges::all_of(m_Panels, [](const auto& panel) {
         const auto* animator = panel ? panel->template Get<engine::Animator>() : nullptr;
         return animator && animator->IsClosing();
@@ -44,18 +44,18 @@ bool ActivePanels::IsTopPanel(const engine::SceneObject& panel) {
     return !m_Panels.empty() && m_Panels.back() == &panel;
 }
 
-bool ActivePanels::AnyTakesKeys() {
+bool ActivePanels::AnyBlocksKeys() {
     return Any([](const Window& window) {
-        using enum WindowTakesKeys;
-        return window.m_TakesKeys == Always || (window.m_TakesKeys == OnTop && IsTopPanel(window.Object()));
+        using enum WindowBlocksKeys;
+        return window.m_BlocksKeys == Always || (window.m_BlocksKeys == OnTop && IsTopPanel(window.Object()));
     });
 }
 
-bool ActivePanels::AnyHoldsCamera() {
-    return Any([](const Window& window) { return window.m_HoldsCamera; });
+bool ActivePanels::AnyLocksCamera() {
+    return Any([](const Window& window) { return window.m_LocksCamera; });
 }
 
-bool ActivePanels::AnyIsOf(WindowGroup group) {
+bool ActivePanels::AnyInGroup(WindowGroup group) {
     return Any([&](const Window& window) { return window.m_Group == group; });
 }
 

@@ -17,12 +17,12 @@ class ActivePanels {
     static void Add(engine::SceneObject& panel);
     static void Remove(const engine::SceneObject& panel);
     static bool None();
-    static bool AreLeaving();  // true if all open windows are fading out, and no longer react
+    static bool AreAllClosing();  // false if no window is open
     static bool IsTopPanel(const engine::SceneObject& panel);
 
     // Whether any open window has this setting (see Window.h).
-    static bool AnyTakesKeys();
-    static bool AnyHoldsCamera();
-    static bool AnyIsOf(WindowGroup group);
+    static bool AnyBlocksKeys();
+    static bool AnyLocksCamera();
+    static bool AnyInGroup(WindowGroup group);
     static void Hide(WindowGroup group);  // closes the group's windows at once and without a sound
 };

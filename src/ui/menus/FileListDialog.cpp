@@ -19,7 +19,7 @@ void FileListDialog::Created() {
 }
 
 void FileListDialog::Show() {
-    m_LastClickTime.Forget();
+    m_LastClickTime.Reset();
     m_Animator->SetBool("visible", true);
     ActivePanels::Add(Object());
 }
@@ -97,7 +97,7 @@ void FileListDialog::RefreshSelectedSlotAfterDelete() {
 }
 
 void FileListDialog::SlotClickedCallback(FileSlot& slot) {
-    const bool isDouble = m_LastClickTime.TakeClick();
+    const bool isDouble = m_LastClickTime.DetectDoubleClick();
     if (&slot != GetSelectedSlot()) {
         SetSelectedSlot(&slot);
         InterfaceAudio::Play("ui_menu_select");

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Animator.h"
 #include "ui/Window.h"
-#include "ui/widgets/ClickTime.h"
+#include "ui/widgets/DoubleClickDetector.h"
 
 namespace engine {
 class Button;
@@ -52,5 +52,5 @@ class FileListDialog : public Window, public engine::AnimatorListener {
 
     // Don't select a row only because scrolling has moved it under the pointer.
     bool m_IgnoreFirstHoverChange = false;
-    ClickTime m_LastClickTime;
+    DoubleClickDetector m_LastClickTime;
 };

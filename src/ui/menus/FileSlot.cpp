@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "input/PointerEvents.h"
 
 using engine::Button;
@@ -15,9 +15,9 @@ FIELDS_OF(FileSlot, m_DisplayName, m_DisplayNameSystemFont, m_PassIcon, m_UnderB
 
 namespace {
 
-void Run(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
+void Invoke(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
     // Call a copy, because the callback may destroy the row and thus the callback itself.
-    if (const FileSlot::OnClickedDelegate kept = callback) kept(slot);
+    if (const FileSlot::OnClickedDelegate copy = callback) copy(slot);
 }
 
 }  // namespace
@@ -25,17 +25,17 @@ void Run(const FileSlot::OnClickedDelegate& callback, FileSlot& slot) {
 void FileSlot::Init() {
     if (std::exchange(m_IsInitialized, true)) return;
     SetStatusIcon(CampaignLevelStatus::NONE);
-    Show(m_SelectedHighlight, false);
-    Show(m_HoverHighlight, false);
+    SetVisible(m_SelectedHighlight, false);
+    SetVisible(m_HoverHighlight, false);
     for (const Button* button : {m_InfoButton.Get(), m_RenameButton.Get(), m_DeleteButton.Get()})
         if (button) button->Object().SetActive(false);
     if (m_Budget) m_Budget->SetText("");
 }
 
 void FileSlot::Enabled() {
-    m_FileSlotButton->m_OnClick.Add(this, [this] { Run(m_OnClickedCallback, *this); });
-    if (m_RenameButton) m_RenameButton->m_OnClick.Add(this, [this] { Run(m_OnRenameCallback, *this); });
-    if (m_DeleteButton) m_DeleteButton->m_OnClick.Add(this, [this] { Run(m_OnDeleteCallback, *this); });
+    m_FileSlotButton->m_OnClick.Add(this, [this] { Invoke(m_OnClickedCallback, *this); });
+    if (m_RenameButton) m_RenameButton->m_OnClick.Add(this, [this] { Invoke(m_OnRenameCallback, *this); });
+    if (m_DeleteButton) m_DeleteButton->m_OnClick.Add(this, [this] { Invoke(m_OnDeleteCallback, *this); });
     if (m_InfoButton)
         m_InfoButton->m_OnClick.Add(this, [this] { m_LastInfoClickRealtime = engine::Time::UnscaledNow(); });
 }
@@ -71,12 +71,12 @@ void FileSlot::EnableHighlightOnHover() {
 }
 
 void FileSlot::OnHoverChange(bool isHovering) {
-    Show(m_HoverHighlight, isHovering);
+    SetVisible(m_HoverHighlight, isHovering);
     if (const OnHoverChangeDelegate callback = m_OnHoverChangeCallback) callback(*this, isHovering);
 }
 
 void FileSlot::SetStatusIcon(CampaignLevelStatus status) {
-    Show(m_PassIcon, status >= CampaignLevelStatus::PASS);
-    Show(m_UnderBudgetIcon, status >= CampaignLevelStatus::UNDER_BUDGET);
-    Show(m_UnderBudgetNoBreaksIcon, status >= CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    SetVisible(m_PassIcon, status >= CampaignLevelStatus::PASS);
+    SetVisible(m_UnderBudgetIcon, status >= CampaignLevelStatus::UNDER_BUDGET);
+    SetVisible(m_UnderBudgetNoBreaksIcon, status >= CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
 }

@@ -9,7 +9,7 @@ class MenuWindow : public Window, public engine::AnimatorListener {
     FIELDS(MenuWindow)
     engine::Ref<engine::Animator> m_Animator;
 
-    MenuWindow() { m_ClosesWithMode = false; }  // menus stay open while the game changes its state
+    MenuWindow() { m_ClosesOnStateChange = false; }  // menus stay open while the game changes its state
 
     void OnAnimationEventTransitionedOut() override;
 
@@ -21,10 +21,10 @@ class MenuWindow : public Window, public engine::AnimatorListener {
     bool ReadsKeys() const;
 
     // Calls the handler on a click, unless the window is closing.
-    template <class Window>
-    void ConnectEntry(engine::Button& button, void (Window::*handler)()) {
+    template <class Panel>
+    void ConnectEntry(engine::Button& button, void (Panel::*handler)()) {
         button.m_OnClick.Add(this, [this, handler] {
-            if (!IsClosing()) (static_cast<Window*>(this)->*handler)();
+            if (!IsClosing()) (static_cast<Panel*>(this)->*handler)();
         });
     }
 };

@@ -122,5 +122,5 @@ void Panel_FileLoader::SortAlphabetically() {
 }
 
 void Panel_FileLoader::MatchLayoutWithSlots() {
-    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
+    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetSiblingIndex(i);
 }

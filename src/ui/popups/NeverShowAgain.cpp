@@ -6,8 +6,8 @@
 
 void NeverShowAgain::Show(engine::Toggle& toggle, PopUpWarningCategory category) {
     toggle.Object().Parent()->SetActive(true);
-    m_Preset = Profile::m_NeverShowAgain.contains(category);
-    toggle.SetOn(m_Preset);
+    m_InitialValue = Profile::m_NeverShowAgain.contains(category);
+    toggle.SetOn(m_InitialValue);
 }
 
 void NeverShowAgain::Hide(engine::Toggle& toggle) {
@@ -15,8 +15,8 @@ void NeverShowAgain::Hide(engine::Toggle& toggle) {
 }
 
 void NeverShowAgain::Store(const engine::Toggle& toggle, PopUpWarningCategory category) {
-    if (toggle.IsOn() == m_Preset) return;
-    m_Preset = toggle.IsOn();
+    if (toggle.IsOn() == m_InitialValue) return;
+    m_InitialValue = toggle.IsOn();
     if (toggle.IsOn())
         Profile::m_NeverShowAgain.insert(category);
     else

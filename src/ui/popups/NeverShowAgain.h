@@ -15,6 +15,5 @@ class NeverShowAgain {
     void Store(const engine::Toggle& toggle, PopUpWarningCategory category);
 
   private:
-    // The toggle's value when the pop-up opened.
-    bool m_Preset = false;
+    bool m_InitialValue = false;
 };

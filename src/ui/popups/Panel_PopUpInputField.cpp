@@ -16,10 +16,11 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/ActivePanels.h"
 #include "ui/menus/MenuKeys.h"
-#include "ui/popups/InFront.h"
+#include "ui/popups/BringToFront.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_Refused, m_CancelButton, m_OkButton)
+FIELDS_OF_DERIVED(Panel_PopUpInputField, Window, m_Title, m_InputField, m_RemovedCharacters, m_CancelButton,
+                  m_OkButton)
 
 void Panel_PopUpInputField::Created() {
     Connect(*m_CancelButton, this, &Panel_PopUpInputField::OnCancel);
@@ -28,13 +29,13 @@ void Panel_PopUpInputField::Created() {
 }
 
 void Panel_PopUpInputField::Opened() {
-    PutInFront(Object());
+    BringToFront(Object());
     BridgeJointPlacement::CancelSelection();
     m_InputField->m_CharacterLimit = CHARACTER_LIMIT;
     m_InputField->m_CaretWidth = 1.0f;
     m_InputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
     m_InputField->SetText("");
-    SetShown(*m_Refused, false);
+    SetShown(*m_RemovedCharacters, false);
     InterfaceAudio::Play("ui_menubar_gen_on");
 }
 
@@ -52,13 +53,13 @@ void Panel_PopUpInputField::Display(const std::string& title, const std::string&
     m_InputField->Focus();
 }
 
-std::string Panel_PopUpInputField::Answer() const {
+std::string Panel_PopUpInputField::TrimmedText() const {
     return Utils::Trim(m_InputField->Text());
 }
 
 void Panel_PopUpInputField::Update() {
     // Looks as if it couldn't be pressed, but beeps if it is.
-    m_OkButton->Object().Get<engine::CanvasGroup>()->m_Alpha = Answer().empty() ? 0.55f : 1.0f;
+    m_OkButton->Object().Get<engine::CanvasGroup>()->m_Alpha = TrimmedText().empty() ? 0.55f : 1.0f;
     ProcessInput();
     if (ActivePanels::IsTopPanel(Object())) m_InputField->Focus();
 }
@@ -78,15 +79,15 @@ void Panel_PopUpInputField::OnValueChanged(const std::string& text) {
     const std::string name = m_FilterInputForFilenames ? Utils::RemoveInvalidCharsFromFilename(text) : text;
     if (name == text) return;
     m_InputField->SetText(name);
-    std::string refused = text;
-    std::erase_if(refused, [&](char character) { return name.find(character) != std::string::npos; });
-    m_Refused->SetText(Localize::Get("UI_NAME_REFUSES", engine::EscapeMarkup(refused)));
-    SetShown(*m_Refused, true);
+    std::string removed = text;
+    std::erase_if(removed, [&](char character) { return name.find(character) != std::string::npos; });
+    m_RemovedCharacters->SetText(Localize::Get("UI_NAME_REFUSES", engine::EscapeMarkup(removed)));
+    SetShown(*m_RemovedCharacters, true);
 }
 
 void Panel_PopUpInputField::OnOk() {
     if (const OnOkDelegate callback = m_OnOkDelegate) {
-        const std::string text = Answer();
+        const std::string text = TrimmedText();
         if (text.empty()) return InterfaceAudio::PlayErrorBeep();
         callback(text);
     }

@@ -21,7 +21,7 @@ class Panel_PopUpInputField : public Window {
     engine::Ref<engine::Label> m_Title;
     engine::Ref<engine::TextField> m_InputField;
     // Names the characters that were removed from the text because file names can't have them.
-    engine::Ref<engine::Label> m_Refused;
+    engine::Ref<engine::Label> m_RemovedCharacters;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Button> m_OkButton;
     bool m_FilterInputForFilenames = false;
@@ -35,7 +35,7 @@ class Panel_PopUpInputField : public Window {
     void Update() override;
 
   private:
-    std::string Answer() const;  // without spaces at its ends
+    std::string TrimmedText() const;
     void OnValueChanged(const std::string& text);
     void ProcessInput();
 };

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "game/input/GameStateCommonInput.h"
-#include "ui/popups/InFront.h"
+#include "ui/popups/BringToFront.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_Status, Window, m_Text, m_OK, m_WaitingAnimation)
@@ -25,7 +25,7 @@ void Panel_Status::Update() {
 void Panel_Status::Open(const std::string& text) {
     Show(text, true);
     Object().SetActive(true);
-    PutInFront(Object());
+    BringToFront(Object());
 }
 
 void Panel_Status::Complete(const std::string& text) {

@@ -4,18 +4,18 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Toggle.h"
-#include "ui/popups/InFront.h"
+#include "ui/popups/BringToFront.h"
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(PopUpPanel, Window, m_Message, m_NeverShowAgainToggle)
 
 PopUpPanel::PopUpPanel() {
     m_Group = WindowGroup::PopUp;
-    m_ClosesWithMode = false;
+    m_ClosesOnStateChange = false;
 }
 
 void PopUpPanel::Opened() {
-    PutInFront(Object());
+    BringToFront(Object());
     BridgeJointPlacement::CancelSelection();
     InterfaceAudio::Play("ui_menubar_gen_on");
 }

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Button.h"
-#include "foundation/Notices.h"
+#include "foundation/PendingPopUps.h"
 #include "ui/GameUI.h"
 #include "ui/popups/NeverShowAgain.h"
 #include "ui/popups/Panel_PopUpWarning.h"
@@ -41,12 +41,12 @@ void PopUpWarning::DisplayGoodNews(const std::string& message) {
     if (isFree) WarningPanel().m_GoodNewsBadge->SetActive(true);
 }
 
-void PopUpWarning::DisplayNextNotice() {
+void PopUpWarning::DisplayNextPending() {
     if (IsActive()) return;
-    const std::optional<Notice> notice = Notices::Take();
-    if (!notice) return;
-    Display(notice->m_Text());
-    WarningPanel().m_GoodNewsBadge->SetActive(notice->m_IsGoodNews);
+    const std::optional<PendingPopUp> popUp = PendingPopUps::PopFront();
+    if (!popUp) return;
+    Display(popUp->m_Text());
+    WarningPanel().m_GoodNewsBadge->SetActive(popUp->m_IsGoodNews);
 }
 
 bool PopUpWarning::IsActive() {

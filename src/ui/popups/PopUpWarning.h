@@ -12,7 +12,7 @@ class PopUpWarning {
     static void DisplayAndLog(const std::string& message, PopUpWarningCategory category);
     static void DisplayAndLog(const std::string& message);
     static void DisplayGoodNews(const std::string& message);  // with a tick instead of the warning sign
-    static void DisplayNextNotice();  // shows the next of Notices, unless a warning is open
+    static void DisplayNextPending();                         // of PendingPopUps, unless a warning is open
     static bool IsActive();
     static void UseCancelButtonInsteadOfOK();  // call right after Display
 };

@@ -18,6 +18,6 @@ void Panel_SandboxEdit::Disabled() {
 
 void Panel_SandboxEdit::Update() {
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
-    const engine::SceneObject* fitting = menu.GetEditMenuForSelection();
-    if (fitting != &Object()) menu.ActivateSandboxSubMenu(fitting);
+    const engine::SceneObject* editMenu = menu.GetEditMenuForSelection();
+    if (editMenu != &Object()) menu.ActivateSandboxSubMenu(editMenu);
 }

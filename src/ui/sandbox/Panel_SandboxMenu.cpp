@@ -17,7 +17,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/popups/PopUpMessage.h"
 #include "ui/sandbox/SandboxCopies.h"
-#include "ui/sandbox/SandboxSubMenus.h"
+#include "ui/sandbox/VisitEditPanel.h"
 #include "view/ScreenMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -73,7 +73,7 @@ void Panel_SandboxMenu::Update() {
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
     // The second click of a double click isn't meant for the new menu.
-    if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::PanelAppeared(Object());
+    if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::IgnoreSecondClickOn(Object());
     // Close the old panel before opening the new one: closing may change the object that the new panel shows.
     for (const bool isShown : {false, true})
         for (const engine::Component* panel : SubMenus())
@@ -98,7 +98,7 @@ SceneObject* Panel_SandboxMenu::GetEditMenuForSelection() const {
     const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
     if (!item) return &GameUI::m_Instance->m_SandboxEdit->Object();
     SceneObject* menu = nullptr;
-    WithEditPanelOf(*item, [&](const engine::Component& panel, const auto&) { menu = &panel.Object(); });
+    VisitEditPanel(*item, [&](const engine::Component& panel, const auto&) { menu = &panel.Object(); });
     return menu;
 }
 
@@ -114,12 +114,12 @@ bool Panel_SandboxMenu::IsEditMenu(const SceneObject* menu) const {
 
 void Panel_SandboxMenu::OnDuplicate() {
     if (SandboxSelectionSet::ContainsType<SupportPillar>())
-        ScreenMessage::ShowInEditor("UI_PILLARS_ARE_NOT_COPIED");
+        ScreenMessage::ShowEditorHint("UI_PILLARS_ARE_NOT_COPIED");
     m_DuplicatedItems.clear();
     for (SandboxItem* item : SandboxSelectionSet::m_Items)
         if (SandboxItem* copy = item->TryDuplicate()) m_DuplicatedItems.emplace_back(copy);
     if (m_DuplicatedItems.empty()) return InterfaceAudio::PlayErrorBeep();
-    SandboxCopies::Settle(m_DuplicatedItems);
+    SandboxCopies::FinalizePlacement(m_DuplicatedItems);
 
     InterfaceAudio::Play("ui_build_generic_place");
     SandboxSelectionSet::CancelSelection();

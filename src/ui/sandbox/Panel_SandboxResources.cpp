@@ -18,7 +18,7 @@
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxResources, SandboxDropPanel, m_CurrentCost, m_CashBudget, m_RoadBudget,
+FIELDS_OF_DERIVED(Panel_SandboxResources, SandboxDropdownPanel, m_CurrentCost, m_CashBudget, m_RoadBudget,
                   m_ReinforcedRoadBudget, m_WoodBudget, m_SteelBudget, m_HydraulicBudget, m_RopeBudget,
                   m_CableBudget, m_SpringBudget, m_RoadToggle, m_ReinforcedRoadToggle, m_WoodToggle,
                   m_SteelToggle, m_HydraulicToggle, m_RopeToggle, m_CableToggle, m_SpringToggle)
@@ -34,8 +34,8 @@ std::array<Panel_SandboxResources::OptionalMaterial, 7> Panel_SandboxResources::
 }
 
 void Panel_SandboxResources::Created() {
-    SandboxDropPanel::Created();
-    m_RoadBudget->m_Twin = m_ReinforcedRoadBudget;  // both kinds of road share one limit
+    SandboxDropdownPanel::Created();
+    m_RoadBudget->m_LinkedField = m_ReinforcedRoadBudget;  // both kinds of road share one limit
     for (const OptionalMaterial material : OptionalMaterials())
         SandboxControls::OnToggleClicked(material.toggle, [this, material](bool isOn) {
             material.isAllowed = isOn;
@@ -46,7 +46,7 @@ void Panel_SandboxResources::Created() {
 
 void Panel_SandboxResources::Update() {
     FitHeight();
-    SandboxDropPanel::Update();
+    SandboxDropdownPanel::Update();
 }
 
 // The panel is as high as all its rows, or fills the space between the bars if that is lower.

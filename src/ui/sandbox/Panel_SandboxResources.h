@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "ui/sandbox/SandboxDropPanel.h"
+#include "ui/sandbox/SandboxDropdownPanel.h"
 
 namespace engine {
 class Label;
@@ -11,7 +11,7 @@ class Toggle;
 class SandboxInputField;
 
 // The level editor's panel for the money and the pieces of each material that a bridge may use.
-class Panel_SandboxResources : public SandboxDropPanel {
+class Panel_SandboxResources : public SandboxDropdownPanel {
     FIELDS(Panel_SandboxResources)
     engine::Ref<engine::Label> m_CurrentCost;
     engine::Ref<SandboxInputField> m_CashBudget, m_RoadBudget, m_ReinforcedRoadBudget, m_WoodBudget,

@@ -19,12 +19,12 @@
 #include "ui/sandbox/fields/SandboxControls.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropPanel, m_ThemeDropdown, m_HydraulicControllerToggle,
+FIELDS_OF_DERIVED(Panel_SandboxSettings, SandboxDropdownPanel, m_ThemeDropdown, m_HydraulicControllerToggle,
                   m_UnbreakableToggle)
 
 namespace {
 
-const ThemeStub* ThemeCalled(const std::string& displayName) {
+const ThemeStub* FindTheme(const std::string& displayName) {
     for (const ThemeStubs::Stub& stub : ThemeStubs::m_ThemeStubsDict)
         if (Localize::Get(stub->m_DisplayNameLocID) == displayName) return stub.get();
     engine::LogWarning("Could not find Theme '" + displayName + "' in ThemeStub Dictionary");
@@ -42,7 +42,7 @@ void ChangeTheme(const ThemeStub& theme) {
 }  // namespace
 
 void Panel_SandboxSettings::Created() {
-    SandboxDropPanel::Created();
+    SandboxDropdownPanel::Created();
     SandboxControls::OnToggleClicked(*m_HydraulicControllerToggle, OnHydraulicControllerToggle);
     SandboxControls::OnToggleClicked(*m_UnbreakableToggle, OnUnbreakableToggle);
     m_ThemeDropdown->m_OnChange.Add(this, [this](int) { OnThemeChanged(); });
@@ -69,7 +69,7 @@ void Panel_SandboxSettings::RefreshProperties() const {
 
 void Panel_SandboxSettings::OnThemeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
-    const ThemeStub* theme = ThemeCalled(m_ThemeDropdown->Caption()->Text());
+    const ThemeStub* theme = FindTheme(m_ThemeDropdown->Caption()->Text());
     if (theme && theme->m_ThemeName != Theme::Stub().m_ThemeName) ChangeTheme(*theme);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/sandbox/SandboxDropPanel.h"
+#include "ui/sandbox/SandboxDropdownPanel.h"
 
 namespace engine {
 class DropDown;
@@ -8,7 +8,7 @@ class Toggle;
 }  // namespace engine
 
 // The level editor's panel for the theme and the SandboxSettings of the level.
-class Panel_SandboxSettings : public SandboxDropPanel {
+class Panel_SandboxSettings : public SandboxDropdownPanel {
     FIELDS(Panel_SandboxSettings)
     engine::Ref<engine::DropDown> m_ThemeDropdown;
     engine::Ref<engine::Toggle> m_HydraulicControllerToggle, m_UnbreakableToggle;

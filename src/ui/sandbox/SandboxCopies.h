@@ -10,6 +10,6 @@ namespace SandboxCopies {
 
 // To be called with new copies, which stand beside their originals. Two joints can't be in the same place, so
 // if a copy brings one to where another is, all copies go on to the right together.
-void Settle(const std::vector<engine::Ref<SandboxItem>>& copies);
+void FinalizePlacement(const std::vector<engine::Ref<SandboxItem>>& copies);
 
 }  // namespace SandboxCopies

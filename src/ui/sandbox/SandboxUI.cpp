@@ -13,22 +13,22 @@
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 void SandboxUI::EnableUI() {
-    const GameUI& hub = *GameUI::m_Instance;
-    SetShown(*hub.m_BottomBar, false);
-    SetShown(*hub.m_LiveStress, false);
-    SetShown(*hub.m_Selection, false);
-    SetShown(*hub.m_Clipboard, false);
+    const GameUI& ui = *GameUI::m_Instance;
+    SetShown(*ui.m_BottomBar, false);
+    SetShown(*ui.m_LiveStress, false);
+    SetShown(*ui.m_Selection, false);
+    SetShown(*ui.m_Clipboard, false);
 
-    Panel_TopBar& bar = *hub.m_TopBar;
+    Panel_TopBar& bar = *ui.m_TopBar;
     SetShown(bar, !GameUI::m_DisableHud);
-    ShowButtons(true, {bar.m_SimButton, bar.m_GridSelectedButton, bar.m_TrashButton, bar.m_UndoButton,
-                       bar.m_RedoButton, bar.m_BuildButton});
-    ShowButtons(false,
-                {bar.m_TipsButton, bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
-                 bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
-                 bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
-                 bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
-    bar.ShowTrashAsNewLevel(true);
+    SetButtonsShown(true, {bar.m_SimButton, bar.m_GridSelectedButton, bar.m_TrashButton, bar.m_UndoButton,
+                           bar.m_RedoButton, bar.m_BuildButton});
+    SetButtonsShown(
+        false, {bar.m_TipsButton, bar.m_ReplayButton, bar.m_ExitSimButton, bar.m_PauseSimButton,
+                bar.m_UnPauseSimButton, bar.m_GridButton, bar.m_AutoTriangulateButton,
+                bar.m_AutoTriangulateSelectedButton, bar.m_EdgeBisectButton, bar.m_EdgeBisectSelectedButton,
+                bar.m_EditButton, bar.m_WorkshopButton, bar.m_RightView, bar.m_LeftView, bar.m_CenterView});
+    bar.UseTrashButtonForNewLevel(true);
     SetShown(*bar.m_InfoButton, GameManager::GetGameMode() != GameMode::SANDBOX);
     for (engine::SceneObject* group : {bar.m_SpeedContainer, bar.m_CostAndBudget, bar.m_LevelNavButtons})
         group->SetActive(false);

@@ -4,7 +4,7 @@
 class SandboxUI {
   public:
     // Sandbox calls Init at the start and UpdateMousePointer in every frame. Both have nothing to do.
-    static void Init() {}  // nothing to prepare
+    static void Init() {}
     static void UpdateMousePointer() {}
     static void EnableUI();
     static void DeActivateAllPanels();

@@ -38,7 +38,7 @@ void BindingSlot::MakeReadOnly() const {
     pale.a = 130.0f / 255.0f;
     for (engine::Label* label : {m_ActionDisplayName, m_KeyPressDisplayName, m_AltKeyPressDisplayName})
         label->m_Color = pale;
-    ShowButtons(false, {m_ClearKeyButton, m_ClearAltKeyButton});
+    SetButtonsShown(false, {m_ClearKeyButton, m_ClearAltKeyButton});
     for (engine::Button* edit : {m_EditKeyButton, m_EditAltKeyButton}) {
         edit->m_IsInteractable = false;
         edit->Object().Get<engine::Image>()->SetEnabled(false);
@@ -84,7 +84,7 @@ void BindingSlot::SetKey(PopUpBindingType which, KeyCode key) {
     UpdateBindingDisplayNames();
 }
 
-void BindingSlot::GiveUp(KeyCode key) {
+void BindingSlot::RemoveKey(KeyCode key) {
     for (const PopUpBindingType which : {PopUpBindingType::PRIMARY, PopUpBindingType::ALT})
         if (GetKey(which) == key) SetKey(which, KeyCode::None);
 }
@@ -109,11 +109,11 @@ std::string BindingSlot::GetClearMessage() const {
     return Localize::Get("UI_BINDING_DELETE", m_ActionDisplayName->Text(), keys);
 }
 
-std::string BindingSlot::MarkedAction() const {
+std::string BindingSlot::HighlightedAction() const {
     return GameUI::MarkupForYellow(m_ActionDisplayName->Text());
 }
 
-std::string BindingSlot::MarkedKey(KeyCode key) {
+std::string BindingSlot::HighlightedKey(KeyCode key) {
     return GameUI::MarkupForYellow(Binding::FormatKeyCodeForDisplay(key));
 }
 
@@ -126,7 +126,7 @@ void BindingSlot::OnEdit(PopUpBindingType which) {
 void BindingSlot::OnClear(PopUpBindingType which) {
     const KeyCode key = GetKey(which);
     if (key == KeyCode::None)
-        return PopUpWarning::Display(Localize::Get("WARN_KEY_ALREADY_UNBOUND", MarkedAction()));
-    PopUpMessage::Display(Localize::Get("POPUP_KEY_DELETE_BINDING", MarkedAction(), MarkedKey(key)),
+        return PopUpWarning::Display(Localize::Get("WARN_KEY_ALREADY_UNBOUND", HighlightedAction()));
+    PopUpMessage::Display(Localize::Get("POPUP_KEY_DELETE_BINDING", HighlightedAction(), HighlightedKey(key)),
                           [this, which] { SetKey(which, KeyCode::None); });
 }

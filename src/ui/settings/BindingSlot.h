@@ -31,8 +31,7 @@ class BindingSlot : public engine::Component {
 
     engine::KeyCode GetKey(PopUpBindingType which) const;
     void SetKey(PopUpBindingType which, engine::KeyCode key);
-    // Removes the key from this action.
-    void GiveUp(engine::KeyCode key);
+    void RemoveKey(engine::KeyCode key);
     void UpdateBindingDisplayNames() const;
 
     bool SharesModeWith(const BindingSlot& other) const;
@@ -40,9 +39,9 @@ class BindingSlot : public engine::Component {
     bool BindingsOverlap(const BindingSlot& other) const;
     std::string GetClearMessage() const;
 
-    // Highlighted with markup, for texts in pop-ups.
-    std::string MarkedAction() const;
-    static std::string MarkedKey(engine::KeyCode key);
+    // With markup, for texts in pop-ups.
+    std::string HighlightedAction() const;
+    static std::string HighlightedKey(engine::KeyCode key);
 
     void Created() override;
 

@@ -19,7 +19,7 @@ using engine::KeyCode;
 
 namespace {
 
-std::optional<KeyCode> StruckBindableKey() {
+std::optional<KeyCode> FindPressedKey() {
     // The key with the signs ` and ~ reports both key codes. Always store it as Tilde, or conflicts with
     // other actions would go unnoticed.
     if (engine::Input::WentDown(KeyCode::Tilde)) return KeyCode::Tilde;
@@ -38,7 +38,7 @@ bool Panel_PopUpBinding::IsBindableKeyCode(KeyCode key) {
 void Panel_PopUpBinding::Display(BindingSlot& slot, PopUpBindingType which) {
     m_BindingSlot = &slot;
     m_PopupBindingType = which;
-    m_PromptBindingText->SetText(Localize::Get("UI_BINDING_PRESS_KEY", slot.MarkedAction()));
+    m_PromptBindingText->SetText(Localize::Get("UI_BINDING_PRESS_KEY", slot.HighlightedAction()));
     m_CurrentBindingText->SetText(DescribeCurrentKeys());
     Object().SetActive(true);
 }
@@ -47,7 +47,7 @@ std::string Panel_PopUpBinding::DescribeCurrentKeys() const {
     std::vector<std::string> keys;
     for (const PopUpBindingType which : {PopUpBindingType::PRIMARY, PopUpBindingType::ALT})
         if (const KeyCode key = m_BindingSlot->GetKey(which); key != KeyCode::None)
-            keys.push_back(BindingSlot::MarkedKey(key));
+            keys.push_back(BindingSlot::HighlightedKey(key));
     if (keys.size() == 2) return Localize::Get("UI_BINDING_ALREADY_BOUND_TWO", keys[0], keys[1]);
     return keys.empty() ? "" : Localize::Get("UI_BINDING_ALREADY_BOUND_ONE", keys[0]);
 }
@@ -60,7 +60,7 @@ void Panel_PopUpBinding::Update() {
         InterfaceAudio::Play("ui_menu_cancel");
         return Object().SetActive(false);
     }
-    if (const auto key = StruckBindableKey(); key && m_BindingSlot) OnKey(*key);
+    if (const auto key = FindPressedKey(); key && m_BindingSlot) OnKey(*key);
 }
 
 std::vector<BindingSlot*> Panel_PopUpBinding::ConflictsFor(KeyCode key) const {
@@ -80,7 +80,7 @@ void Panel_PopUpBinding::OnKey(KeyCode key) {
 }
 
 void Panel_PopUpBinding::OnKeyConflictPopupOK() {
-    for (BindingSlot* slot : ConflictsFor(m_ConflictKeyCode)) slot->GiveUp(m_ConflictKeyCode);
+    for (BindingSlot* slot : ConflictsFor(m_ConflictKeyCode)) slot->RemoveKey(m_ConflictKeyCode);
     ApplyKeyBindingChange(m_ConflictKeyCode);
 }
 

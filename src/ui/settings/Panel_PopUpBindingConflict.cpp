@@ -18,23 +18,23 @@ struct ConflictLines {
 };
 
 ConflictLines DescribeMoveWithinRow(const BindingSlot& edited, engine::KeyCode key) {
-    const std::string name = BindingSlot::MarkedKey(key);
+    const std::string name = BindingSlot::HighlightedKey(key);
     std::string from = Localize::Get("UI_BINDING_PRIMARY"), to = Localize::Get("UI_BINDING_ALT");
     if (edited.GetKey(PopUpBindingType::PRIMARY) != key) std::swap(from, to);
-    return {Localize::Get("UI_BINDING_ALREADY_BOUND", name, from, edited.MarkedAction()),
+    return {Localize::Get("UI_BINDING_ALREADY_BOUND", name, from, edited.HighlightedAction()),
             Localize::Get("UI_BINDING_MOVE", name, from, to)};
 }
 
 ConflictLines DescribeConflict(const BindingSlot& edited, engine::KeyCode key,
                                const std::vector<BindingSlot*>& holders) {
     if (holders.size() == 1 && holders[0] == &edited) return DescribeMoveWithinRow(edited, key);
-    const std::string name = BindingSlot::MarkedKey(key);
-    const auto holder = [&](size_t index) { return holders[index]->MarkedAction(); };
-    const std::string moveAll = Localize::Get("UI_BINDING_MOVE_MULTIPLE", name, edited.MarkedAction());
+    const std::string name = BindingSlot::HighlightedKey(key);
+    const auto holder = [&](size_t index) { return holders[index]->HighlightedAction(); };
+    const std::string moveAll = Localize::Get("UI_BINDING_MOVE_MULTIPLE", name, edited.HighlightedAction());
     switch (holders.size()) {
         case 1:
             return {Localize::Get("UI_BINDING_USED_BY", name, holder(0)),
-                    Localize::Get("UI_BINDING_MOVE_TWO", name, edited.MarkedAction(), holder(0))};
+                    Localize::Get("UI_BINDING_MOVE_TWO", name, edited.HighlightedAction(), holder(0))};
         case 2:
             return {Localize::Get("UI_BINDING_USED_BY_TWO", name, holder(0), holder(1)), moveAll};
         case 3:

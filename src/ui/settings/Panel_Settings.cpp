@@ -59,18 +59,18 @@ void Panel_Settings::AdaptToPhone() const {
 
 void Panel_Settings::Update() {
     ProcessInput();
-    if (m_TwitchPanel->IsOn()) m_TwitchPanel->UpdateManual();
+    if (m_TwitchPanel->IsActiveAndEnabled()) m_TwitchPanel->UpdateManual();
 }
 
 void Panel_Settings::ProcessInput() {
     if (!ReadsKeys()) return;
-    const bool closes = m_PressBeside.Closes([this] { return PointerIsBesideWindow(); });
+    const bool closes = m_ClickOutside.ShouldClose([this] { return PointerIsOutsideWindow(); });
     if (closes || engine::Input::WentDown(engine::KeyCode::Escape)) Close();
 }
 
 // This panel's own object is the dark area around the window. The list of an open drop-down covers that area,
 // so a click beside the list closes only the list.
-bool Panel_Settings::PointerIsBesideWindow() const {
+bool Panel_Settings::PointerIsOutsideWindow() const {
     const auto hits = engine::HitTest(GameInput::GetMousePosition());
     return hits.empty() || hits.front() == &Object();
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/menus/MenuWindow.h"
-#include "ui/widgets/PressBeside.h"
+#include "ui/widgets/ClickOutside.h"
 
 namespace engine {
 class Image;
@@ -57,6 +57,6 @@ class Panel_Settings : public MenuWindow {
     std::array<Tab, 7> Tabs() const;
     void AdaptToPhone() const;
     void ProcessInput();
-    bool PointerIsBesideWindow() const;
-    PressBeside m_PressBeside;
+    bool PointerIsOutsideWindow() const;
+    ClickOutside m_ClickOutside;
 };

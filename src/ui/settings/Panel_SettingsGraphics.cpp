@@ -23,7 +23,7 @@ using SettingsWidgets::WholeValue;
 
 namespace {
 
-constexpr int LargestVsyncCount = 4;
+constexpr int MaxVsyncCount = 4;
 constexpr const char* ShadowNames[] = {"UI_SHADOWS_OFF", "UI_SHADOWS_LOW", "UI_SHADOWS_MEDIUM",
                                        "UI_SHADOWS_HIGH", "UI_SHADOWS_VERY_HIGH"};
 constexpr const char* AntiAliasingNames[] = {"UI_ANTIALIASING_EXTREME_PERFORMANCE",
@@ -74,7 +74,7 @@ void Panel_SettingsGraphics::OnEnableManual() {
              static_cast<int>(Profile::m_ShadowResolution));
     SetSteps(*m_AntiAliasingQualitySlider, std::size(AntiAliasingNames),
              static_cast<int>(Profile::m_AntiAliasingQuality));
-    SetSteps(*m_MaxFpsSlider, LargestVsyncCount, GetMaxFpsSliderValueFromVsyncCount(Profile::m_VsyncCount));
+    SetSteps(*m_MaxFpsSlider, MaxVsyncCount, GetMaxFpsSliderValueFromVsyncCount(Profile::m_VsyncCount));
     UpdatePreviews();
 }
 
@@ -168,10 +168,10 @@ bool Panel_SettingsGraphics::ResolutionAlreadyAdded(int width, int height) const
 // The slider's value increases with the frame rate, which falls as vsyncCount rises. "No limit" (0) is shown
 // as the full rate.
 int Panel_SettingsGraphics::GetMaxFpsSliderValueFromVsyncCount(int vsyncCount) {
-    const bool isOffered = vsyncCount >= 1 && vsyncCount <= LargestVsyncCount;
-    return LargestVsyncCount - (isOffered ? vsyncCount : 1);
+    const bool isOffered = vsyncCount >= 1 && vsyncCount <= MaxVsyncCount;
+    return MaxVsyncCount - (isOffered ? vsyncCount : 1);
 }
 
 int Panel_SettingsGraphics::GetVsyncCountFromFpsSliderIndex(int index) {
-    return index >= 0 && index < LargestVsyncCount ? LargestVsyncCount - index : 1;
+    return index >= 0 && index < MaxVsyncCount ? MaxVsyncCount - index : 1;
 }

@@ -4,7 +4,7 @@
 
 #include "engine/platform/Screen.h"
 #include "engine/scene/Component.h"
-#include "view/PictureOptions.h"
+#include "view/GraphicsSettings.h"
 
 namespace engine {
 class Label;

@@ -41,8 +41,8 @@ std::vector<std::string> Localized(std::vector<std::string> keys) {
 
 std::vector<std::string> LanguageNames() {
     std::vector<std::string> names;
-    for (int number = 0; number <= static_cast<int>(Language::PORTUGUESE); number++)
-        names.push_back(Localize::GetLanguageName(static_cast<Language>(number)));
+    for (int index = 0; index <= static_cast<int>(Language::PORTUGUESE); index++)
+        names.push_back(Localize::GetLanguageName(static_cast<Language>(index)));
     return names;
 }
 

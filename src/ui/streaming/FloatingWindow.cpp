@@ -38,24 +38,24 @@ void FloatingWindow::ProcessDrag(const engine::TypeInfo& handle, Vector2& settin
 }
 
 void FloatingWindow::MovePanelWithMouse() {
-    const Vector2 way =
+    const Vector2 offset =
         m_PanelRectTransform->PixelsToLocal(GameInput::GetMousePosition() + m_OffsetFromPointer);
     // Converting to pixels and back rounds a little, which must not turn a click into a drag.
-    if (way.Length() > 0.01f) m_PanelRectTransform->SetPosition(m_PanelRectTransform->Position() + way);
+    if (offset.Length() > 0.01f) m_PanelRectTransform->SetPosition(m_PanelRectTransform->Position() + offset);
     ClampWindowX();
     ClampWindowY();
 }
 
 void FloatingWindow::ClampWindowX() {
-    const Vector2 place = m_PanelRectTransform->Position();
-    const float reach = (GetCanvasSize().x - m_PanelRectTransform->Size().x) / 2.0f;
-    m_PanelRectTransform->SetPosition({engine::Clamp(place.x, -reach, reach), place.y});
+    const Vector2 position = m_PanelRectTransform->Position();
+    const float maxX = (GetCanvasSize().x - m_PanelRectTransform->Size().x) / 2.0f;
+    m_PanelRectTransform->SetPosition({engine::Clamp(position.x, -maxX, maxX), position.y});
 }
 
 void FloatingWindow::ClampWindowY() {
-    const Vector2 place = m_PanelRectTransform->Position();
-    const float lowest = ShownHeight() - GetCanvasSize().y;
-    m_PanelRectTransform->SetPosition({place.x, engine::Clamp(place.y, lowest, -m_VerticalBuffer)});
+    const Vector2 position = m_PanelRectTransform->Position();
+    const float minY = ShownHeight() - GetCanvasSize().y;
+    m_PanelRectTransform->SetPosition({position.x, engine::Clamp(position.y, minY, -m_VerticalBuffer)});
 }
 
 Vector2 FloatingWindow::GetCanvasSize() {

@@ -8,23 +8,23 @@
 #include "ui/sandbox/fields/ScrollWatch.h"
 #include "ui/streaming/Panel_KeloTwitchMain.h"
 
-FIELDS_OF(KeloTwitchListTab, m_SlotPrefab, m_ContentRectTransform, m_ScrollRect, m_EmptyNotice)
+FIELDS_OF(KeloTwitchListTab, m_SlotPrefab, m_ContentRectTransform, m_ScrollRect, m_NoItemsMessage)
 
-// A hidden tab misses the release of the pointer's button. Without IsOn, the camera would then stay locked.
+// A hidden tab misses the release of the pointer's button, and the camera would stay locked.
 bool KeloTwitchListTab::IsDraggingScrollbar() const {
-    return IsOn() && m_ScrollRect->Object().Get<ScrollWatch>()->IsDraggingScrollbar();
+    return IsActiveAndEnabled() && m_ScrollRect->Object().Get<ScrollWatch>()->IsDraggingScrollbar();
 }
 
 void KeloTwitchListTab::Update() {
     m_ScrollRect->SetEnabled(!GameUI::m_Instance->m_KeloTwitchMain->IsMoving());
-    m_EmptyNotice->SetActive(!ShowsRows());
+    m_NoItemsMessage->SetActive(!HasRows());
 }
 
 engine::SceneObject& KeloTwitchListTab::List() const {
     return m_ContentRectTransform->Object();
 }
 
-bool KeloTwitchListTab::ShowsRows() const {
+bool KeloTwitchListTab::HasRows() const {
     return std::ranges::any_of(List().Children(), &engine::SceneObject::IsActive);
 }
 

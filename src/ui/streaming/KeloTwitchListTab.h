@@ -14,7 +14,7 @@ class KeloTwitchListTab : public engine::Component {
     engine::Ref<engine::SceneObject> m_SlotPrefab;
     engine::Ref<engine::Element> m_ContentRectTransform;  // contains only the rows
     engine::Ref<engine::ScrollView> m_ScrollRect;
-    engine::Ref<engine::SceneObject> m_EmptyNotice;
+    engine::Ref<engine::SceneObject> m_NoItemsMessage;
 
     // True if the list is visible and has scrolled since the pointer's button was last released.
     bool IsDraggingScrollbar() const;
@@ -23,12 +23,12 @@ class KeloTwitchListTab : public engine::Component {
 
   protected:
     engine::SceneObject& List() const;
-    bool ShowsRows() const;
+    bool HasRows() const;
 
     template <class Slot>
     Slot& AddSlotOnTop() {
         engine::SceneObject& row = engine::SceneObject::Copy(*m_SlotPrefab, &List());
-        row.SetPlaceAmongSiblings(0);
+        row.SetSiblingIndex(0);
         return *row.Get<Slot>();
     }
     // Removes a row from the list at once, but destroys it only at the end of the frame: the call may come

@@ -30,7 +30,7 @@ void Panel_KeloTwitchAutoPlay::UpdateVisibility() {
 void Panel_KeloTwitchAutoPlay::PositionNextIcon() const {
     constexpr float Gap = 5.0f;
     if (m_Title->Text().empty()) return;
-    const float width = m_Title->WantedWidth();
+    const float width = m_Title->PreferredWidth();
     m_Body->SetSize({width + 2.0f * m_Margin, m_Body->Size().y});
     engine::Element& next = m_NextButton->GetElement();
     next.SetPosition({m_Title->GetElement().Position().x + width / 2.0f + Gap, next.Position().y});

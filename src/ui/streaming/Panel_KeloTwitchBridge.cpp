@@ -90,7 +90,7 @@ void Panel_KeloTwitchBridge::StepTo(Suggestion neighbour, const std::string& sou
     InterfaceAudio::Play(sound);
 }
 
-void Panel_KeloTwitchBridge::GoOnWith(Suggestion next) {
+void Panel_KeloTwitchBridge::ViewNextOrClose(Suggestion next) {
     if (next)
         StepTo(std::move(next), "ui_menu_select");
     else
@@ -106,14 +106,14 @@ void Panel_KeloTwitchBridge::OnPrevSuggestion() {
 }
 
 void Panel_KeloTwitchBridge::OnSkipSuggestion() {
-    GoOnWith(KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion));
+    ViewNextOrClose(KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion));
 }
 
 // The suggestion and its row may have been removed while the window was open.
 void Panel_KeloTwitchBridge::OnDiscardSuggestion() {
     Suggestion next = KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion);
     if (m_Suggestion->m_Slot) KeloTwitchSuggestions::Delete(m_Suggestion);
-    GoOnWith(std::move(next));
+    ViewNextOrClose(std::move(next));
 }
 
 // The ban comes first, so that the next suggestion isn't one of the same viewer.

@@ -39,7 +39,7 @@ class Panel_KeloTwitchBridge : public Window {
   private:
     void UpdateButtons() const;
     void StepTo(Suggestion neighbour, const std::string& sound);
-    void GoOnWith(Suggestion next);  // closes the window if `next` is null
+    void ViewNextOrClose(Suggestion next);  // closes the window if `next` is null
 
     void OnNextSuggestion();
     void OnPrevSuggestion();

@@ -224,9 +224,9 @@ void Panel_KeloTwitchMain::SetHeight(float height) {
 }
 
 float Panel_KeloTwitchMain::ClampedHeight(float height) const {
-    const float least = GetMinHeightToUse();
-    const float roomBelow = GetCanvasSize().y + m_PanelRectTransform->Position().y;
-    return engine::Clamp(height, least, std::max(least, roomBelow));
+    const float minHeight = GetMinHeightToUse();
+    const float maxHeight = GetCanvasSize().y + m_PanelRectTransform->Position().y;
+    return engine::Clamp(height, minHeight, std::max(minHeight, maxHeight));
 }
 
 float Panel_KeloTwitchMain::GetMinHeightToUse() const {

@@ -15,7 +15,7 @@ void Panel_KeloTwitchMain_BanList::Created() {
 
 void Panel_KeloTwitchMain_BanList::Update() {
     KeloTwitchListTab::Update();
-    m_UnBanAllButton->m_IsInteractable = ShowsRows();
+    m_UnBanAllButton->m_IsInteractable = HasRows();
 }
 
 void Panel_KeloTwitchMain_BanList::AddBan(const std::shared_ptr<KeloTwitchBan>& ban) {

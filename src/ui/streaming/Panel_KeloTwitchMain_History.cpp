@@ -62,14 +62,14 @@ void Panel_KeloTwitchMain_History::UpdateBridgePreview() {
     }
     if (m_NumFramesUntilPreviewGenerated > 0) m_NumFramesUntilPreviewGenerated--;
     if (m_NumFramesUntilPreviewGenerated == 0) SetShown(*m_PreviewRectTransform, true);
-    HangPreviewFromPointer();
+    PlacePreviewAtPointer();
 }
 
 void Panel_KeloTwitchMain_History::HidePreview() const {
     SetShown(*m_PreviewRectTransform, false);
 }
 
-void Panel_KeloTwitchMain_History::HangPreviewFromPointer() const {
+void Panel_KeloTwitchMain_History::PlacePreviewAtPointer() const {
     engine::Element& preview = *m_PreviewRectTransform;
     const engine::Vector2 screen = preview.GetCanvas()->PixelRect().Size();
     const engine::Vector2 size = preview.PixelRect().Size();

@@ -31,7 +31,7 @@ class Panel_KeloTwitchMain_History : public KeloTwitchListTab {
   private:
     void UpdateBridgePreview();
     void HidePreview() const;
-    void HangPreviewFromPointer() const;
+    void PlacePreviewAtPointer() const;
 
     engine::Ref<KeloTwitchHistorySlot> m_HoverHistorySlot;
     std::string m_LastPreviewHash;

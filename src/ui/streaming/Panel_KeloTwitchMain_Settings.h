@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/scene/Component.h"
-#include "ui/WordsTexts.h"
+#include "ui/TextRefreshListener.h"
 
 namespace engine {
 class Label;
@@ -13,7 +13,7 @@ class Toggle;
 
 // The tab with the options of a stream. Each control writes a setting to the profile, where KeloTwitch
 // notices the change.
-class Panel_KeloTwitchMain_Settings : public engine::Component, public WordsTexts {
+class Panel_KeloTwitchMain_Settings : public engine::Component, public TextRefreshListener {
     FIELDS(Panel_KeloTwitchMain_Settings)
     // Each toggle covers its whole row, so that a click on the row's text switches it, too. Only clicks write
     // the setting, so code may call SetOn at any time.

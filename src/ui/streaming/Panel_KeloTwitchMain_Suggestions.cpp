@@ -68,22 +68,22 @@ void Panel_KeloTwitchMain_Suggestions::OnRemoveAll() {
 void Panel_KeloTwitchMain_Suggestions::MoveAllSuggestionsToBackUp() {
     if (List().Children().empty()) return;
     const std::string layoutHash = SuggestionOfRow(*List().Children().front())->m_LayoutHash;
-    KeloTwitchSuggestionsParent* holder = FindExistingSuggestionsParent(layoutHash);
-    if (!holder) holder = CreateSuggestionsParent(layoutHash);
-    MoveRows(List(), holder->Object());
-    holder->RemoveSuggestions();
-    const std::vector<SceneObject*>& holders = m_BackedUpSuggestions->Children();
-    if (holders.size() > NUM_LEVELS_TO_BACKUP) Discard(*holders.front());
+    KeloTwitchSuggestionsParent* parent = FindExistingSuggestionsParent(layoutHash);
+    if (!parent) parent = CreateSuggestionsParent(layoutHash);
+    MoveRows(List(), parent->Object());
+    parent->RemoveSuggestions();
+    const std::vector<SceneObject*>& parents = m_BackedUpSuggestions->Children();
+    if (parents.size() > NUM_LEVELS_TO_BACKUP) Discard(*parents.front());
 }
 
-// The emptied holder stays, so that its level keeps its place in the order of the parked ones.
+// The emptied parent stays, so that its level keeps its place in the order of the stored ones.
 void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::string& layoutHash) {
-    const KeloTwitchSuggestionsParent* holder = FindExistingSuggestionsParent(layoutHash);
-    if (!holder) return;
-    MoveRows(holder->Object(), List());
+    const KeloTwitchSuggestionsParent* parent = FindExistingSuggestionsParent(layoutHash);
+    if (!parent) return;
+    MoveRows(parent->Object(), List());
     auto& listed = KeloTwitchSuggestions::m_Suggestions;
     for (SceneObject* row : List().Children()) {
-        HideIfMuted(*row);  // parked rows don't follow changes of the bans
+        HideIfMuted(*row);  // stored rows don't follow changes of the bans
         const auto& suggestion = SuggestionOfRow(*row);
         if (std::ranges::find(listed, suggestion) == listed.end()) listed.push_back(suggestion);
     }
@@ -93,8 +93,8 @@ void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::s
 KeloTwitchSuggestionsParent* Panel_KeloTwitchMain_Suggestions::FindExistingSuggestionsParent(
     const std::string& layoutHash) const {
     for (const SceneObject* child : m_BackedUpSuggestions->Children())
-        if (auto* holder = child->Get<KeloTwitchSuggestionsParent>(); holder->m_LayoutHash == layoutHash)
-            return holder;
+        if (auto* parent = child->Get<KeloTwitchSuggestionsParent>(); parent->m_LayoutHash == layoutHash)
+            return parent;
     return nullptr;
 }
 
@@ -102,7 +102,7 @@ KeloTwitchSuggestionsParent* Panel_KeloTwitchMain_Suggestions::CreateSuggestions
     const std::string& layoutHash) const {
     SceneObject& object = SceneObject::Copy(*m_SuggestionsParentPrefab, m_BackedUpSuggestions);
     object.name += "_" + layoutHash;
-    auto* holder = object.Get<KeloTwitchSuggestionsParent>();
-    holder->m_LayoutHash = layoutHash;
-    return holder;
+    auto* parent = object.Get<KeloTwitchSuggestionsParent>();
+    parent->m_LayoutHash = layoutHash;
+    return parent;
 }

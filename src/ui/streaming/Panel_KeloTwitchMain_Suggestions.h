@@ -12,14 +12,14 @@ class KeloTwitchSuggestionSlot;
 class KeloTwitchSuggestionsParent;
 struct KeloTwitchSuggestion;
 
-// The tab that lists the viewers' suggestions. The rows of the levels that were left last are parked, in case
+// The tab that lists the viewers' suggestions. The rows of the levels that were left last are stored, in case
 // the streamer returns to one of them.
 class Panel_KeloTwitchMain_Suggestions : public KeloTwitchListTab {
     FIELDS(Panel_KeloTwitchMain_Suggestions)
     static constexpr size_t NUM_LEVELS_TO_BACKUP = 2;
 
     engine::Ref<engine::Button> m_RemoveAllButton;
-    // One holder for each parked level, the oldest first.
+    // One parent for each stored level, the oldest first.
     engine::Ref<engine::SceneObject> m_BackedUpSuggestions;
     engine::Ref<engine::SceneObject> m_SuggestionsParentPrefab;
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int LongestKey = 100;  // characters
+constexpr int MaxKeyLength = 100;  // characters
 
 std::string YesOrNo(bool yes) {
     return GameUI::MarkupForYellow(Localize::Get(yes ? "UI_YES" : "UI_NO"));
@@ -49,7 +49,7 @@ FIELDS_OF(Panel_SettingsTwitch, m_URL, m_LinkNotEnabledParent, m_KeyInputField, 
 
 void Panel_SettingsTwitch::Init() {
     m_SessionContainer->SetActive(false);
-    m_KeyInputField->m_CharacterLimit = LongestKey;
+    m_KeyInputField->m_CharacterLimit = MaxKeyLength;
     m_KeyInputField->m_CaretWidth = 1.0f;
     m_KeyInputField->m_SelectionColor = GameUI::m_Instance->m_InputFieldSelectColor;
     m_KeyInputField->SetText("");
@@ -107,7 +107,7 @@ void Panel_SettingsTwitch::ShowStatus() const {
 void Panel_SettingsTwitch::MaybePasteKey() const {
     if (!GameInput::GetMouseButtonDown(1) || !m_KeyInputFieldPointerEvents->m_IsHovering) return;
     const std::string text = engine::Window::ClipboardText();
-    if (!text.empty()) m_KeyInputField->SetText(std::string(engine::CutToCharacters(text, LongestKey)));
+    if (!text.empty()) m_KeyInputField->SetText(std::string(engine::CutToCharacters(text, MaxKeyLength)));
 }
 
 void Panel_SettingsTwitch::UpdateURL() {

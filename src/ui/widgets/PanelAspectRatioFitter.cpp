@@ -13,7 +13,7 @@ engine::Vector3 PanelAspectRatioFitter::ScaleFor(float aspectRatio) const {
 }
 
 void PanelAspectRatioFitter::Update() {
-    const float aspectRatio = engine::Screen::Shape();
+    const float aspectRatio = engine::Screen::Aspect();
     if (aspectRatio == m_PreviousAspectRatio) return;
     m_Transform->transform.SetLocalScale(ScaleFor(aspectRatio));
     m_PreviousAspectRatio = aspectRatio;

@@ -5,10 +5,10 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Canvas.h"
 
-FIELDS_OF(ScreenHeightFitter, m_MostHeight, m_Margin)
+FIELDS_OF(ScreenHeightFitter, m_MaxHeight, m_Margin)
 
 void ScreenHeightFitter::Update() {
     engine::Element& window = *Object().Get<engine::Element>();
     const float room = window.GetCanvas()->Size().y - 2.0f * m_Margin;
-    window.SetSize({window.WantedSize().x, std::min(room, m_MostHeight)});
+    window.SetSize({window.PreferredSize().x, std::min(room, m_MaxHeight)});
 }

@@ -11,5 +11,5 @@ void ScrollArrows::LateUpdate() {
     // A list that fits into its window has the position 1, like a longer one at the top. So only m_Below has
     // to ask whether it fits.
     m_Above->SetActive(list.VerticalPosition() < 1.0f);
-    m_Below->SetActive(list.IsLongerThanWindow() && list.VerticalPosition() > 0.0f);
+    m_Below->SetActive(list.CanScroll() && list.VerticalPosition() > 0.0f);
 }

@@ -12,7 +12,7 @@
 
 FIELDS_OF_DERIVED(TextLinks, engine::Widget, m_Label, m_HighlightColor)
 
-std::string TextLinks::Marked(std::string text) {
+std::string TextLinks::AddLinkMarkup(std::string text) {
     text = Utils::ReplaceAll(std::move(text), "<link=", "<#4FB0E8><u><link=");
     return Utils::ReplaceAll(std::move(text), "</link>", "</link></u></color>");
 }
@@ -36,13 +36,13 @@ void TextLinks::Paint(const engine::Brush& brush, const engine::Rect&) const {
     const std::string hovered = HoveredLink();
     if (hovered.empty()) return;
     const engine::Label::Letters letters = m_Label->GetLetters();
-    const auto inLabel = [&](engine::Vector2 pixels) {
+    const auto toLabel = [&](engine::Vector2 pixels) {
         return letters.upperLeft + pixels * (1.0f / letters.pixelsPerUnit);
     };
-    for (const auto& [id, place] : letters.layout.links)
+    for (const auto& [id, rect] : letters.layout.links)
         if (id == hovered)
-            brush.Fill(engine::Rect::FromCorners(inLabel(place.Min()), inLabel(place.Max())),
-                       m_HighlightColor, Radius);
+            brush.Fill(engine::Rect::FromCorners(toLabel(rect.Min()), toLabel(rect.Max())), m_HighlightColor,
+                       Radius);
 }
 
 void TextLinks::Clicked(engine::PointerEvent& event) {

@@ -18,7 +18,7 @@ class TextLinks : public engine::Widget, public engine::HoverListener, public en
     engine::Ref<engine::Label> m_Label;
     engine::Color m_HighlightColor;
 
-    static std::string Marked(std::string text);  // adds color and underlines to the links
+    static std::string AddLinkMarkup(std::string text);  // adds color and underlines to the links
     // "tip_3" opens the third tip of all. Any other link is opened as a web address.
     static void Follow(std::string_view link);
     std::string HoveredLink() const;

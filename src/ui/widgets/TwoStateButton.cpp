@@ -7,7 +7,7 @@
 #include "engine/ui/controls/Button.h"
 
 FIELDS_OF(TwoStateButton, m_Button, m_Image, m_SpriteOff, m_SpriteOn, m_StartState, Optional, m_DuckImage,
-          m_OnMark)
+          m_SelectedMark)
 
 void TwoStateButton::Created() {
     m_State = m_StartState;
@@ -30,7 +30,7 @@ void TwoStateButton::Toggle() {
 
 void TwoStateButton::RefreshImage() {
     m_Image->m_Picture = IsOn() ? m_SpriteOn : m_SpriteOff;
-    if (m_OnMark) m_OnMark->SetActive(IsOn() && !m_Ducked);
+    if (m_SelectedMark) m_SelectedMark->SetActive(IsOn() && !m_Ducked);
 }
 
 void TwoStateButton::Duck() {

@@ -21,7 +21,7 @@ class TwoStateButton : public engine::Component, public engine::PressListener, p
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Image;
     engine::Ref<engine::Image> m_DuckImage;
-    engine::Ref<engine::SceneObject> m_OnMark;  // shown while the button is on and not ducked
+    engine::Ref<engine::SceneObject> m_SelectedMark;  // shown while the button is on and not ducked
     std::shared_ptr<const engine::Picture> m_SpriteOff;
     std::shared_ptr<const engine::Picture> m_SpriteOn;
     ButtonState m_StartState = ButtonState::OFF;

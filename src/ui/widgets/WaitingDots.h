@@ -6,11 +6,11 @@
 // game is paused. The dots appear after a short delay, so that quick answers don't make them flash.
 class WaitingDots : public engine::Component {
     FIELDS(WaitingDots)
-    float m_RoundSeconds = 1.2f;
+    float m_CycleSeconds = 1.2f;
 
     void Enabled() override;
     void Update() override;
 
   private:
-    float m_Waited = 0.0f;
+    float m_ElapsedTime = 0.0f;
 };

@@ -16,7 +16,7 @@ void AudioListenerController::Started() {
 
 void AudioListenerController::LateUpdate() {
     if (!Cameras::MainCamera()) return;
-    const engine::Transform& view = Cameras::View();
+    const engine::Transform& view = Cameras::MainTransform();
     const engine::Vector3 away = view.Position() - _originPos;
     const float size = Cameras::GetOrthographicSize();
     const engine::Vector3 position =

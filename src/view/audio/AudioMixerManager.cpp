@@ -55,8 +55,8 @@ void AudioMixerManager::Set(float master, float sfx, float music, float ui) {
 }
 
 void AudioMixerManager::SetPercentages(int master, int sfx, int music, int ui) {
-    const auto share = [](int volume) { return static_cast<float>(volume) / 100.0f; };
-    Set(share(master), share(sfx), share(music), share(ui));
+    const auto fraction = [](int volume) { return static_cast<float>(volume) / 100.0f; };
+    Set(fraction(master), fraction(sfx), fraction(music), fraction(ui));
 }
 
 void AudioMixerManager::SetSFXLowpassLevel(bool muffle, float duration) {

@@ -34,7 +34,7 @@ const char* SoundNameOf(BridgeMaterialType material) {
     }
 }
 
-void WarnOfSilence(BridgeMaterialType material) {
+void WarnAboutMissingSound(BridgeMaterialType material) {
     engine::LogWarning("No audio for when placing material " + engine::NameOf(material));
 }
 
@@ -42,7 +42,7 @@ void PlaySoundOf(BridgeMaterialType material, const char* action) {
     if (const char* name = SoundNameOf(material))
         InterfaceAudio::Play(std::string("ui_build_") + name + action);
     else
-        WarnOfSilence(material);
+        WarnAboutMissingSound(material);
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ void BridgeAudio::PlayBreakEdge(BridgeMaterialType material, engine::Vector3 pos
     if (const char* name = SoundNameOf(isReinforced ? BridgeMaterialType::ROAD : material))
         SimAudio::Play(std::string("sfx_bridgeFail_") + name, position, true);
     else
-        WarnOfSilence(material);
+        WarnAboutMissingSound(material);
 }
 
 void BridgeAudio::PlayFailPlacement() {

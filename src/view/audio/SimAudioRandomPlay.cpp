@@ -1,7 +1,7 @@
 #include "view/audio/SimAudioRandomPlay.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
@@ -10,9 +10,9 @@
 
 FIELDS_OF(SimAudioRandomPlay, m_AudioGroup, m_MinReplaySeconds, m_MaxReplaySeconds)
 
-void SimAudioRandomPlay::WindUp() {
-    static engine::Dice dice;
-    m_CountdownTimer = engine::Lerp(m_MinReplaySeconds, m_MaxReplaySeconds, std::fabs(dice.Next()));
+void SimAudioRandomPlay::StartCountdown() {
+    static engine::Random random;
+    m_CountdownTimer = engine::Lerp(m_MinReplaySeconds, m_MaxReplaySeconds, std::fabs(random.Next()));
 }
 
 void SimAudioRandomPlay::Update() {
@@ -20,5 +20,5 @@ void SimAudioRandomPlay::Update() {
     m_CountdownTimer -= engine::Time::UnscaledFrameTime();
     if (m_CountdownTimer >= 0.0f) return;
     SimAudio::Play(m_AudioGroup, GetTransform().Position(), false);
-    WindUp();
+    StartCountdown();
 }

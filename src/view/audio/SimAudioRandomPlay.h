@@ -11,9 +11,9 @@ class SimAudioRandomPlay : public engine::Component {
     float m_MinReplaySeconds = 0.0f, m_MaxReplaySeconds = 0.0f;
     float m_CountdownTimer = 0.0f;
 
-    void Started() override { WindUp(); }
+    void Started() override { StartCountdown(); }
     void Update() override;
 
   private:
-    void WindUp();
+    void StartCountdown();
 };

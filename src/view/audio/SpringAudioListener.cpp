@@ -40,11 +40,11 @@ void SpringAudioListener::AfterWorldFixedUpdate() {
     const float perSecond = step > 1e-6f ? 1.0f / step : 0.0f;
     for (SpringData& spring : springDatas) {
         const auto &from = spring.edge->node0->solverNode(), &to = spring.edge->node1->solverNode();
-        Listen(spring, Dot((to.vel - from.vel) * perSecond, (to.pos - from.pos).normalized()));
+        MaybePlaySound(spring, Dot((to.vel - from.vel) * perSecond, (to.pos - from.pos).normalized()));
     }
 }
 
-void SpringAudioListener::Listen(SpringData& spring, float rate) const {
+void SpringAudioListener::MaybePlaySound(SpringData& spring, float rate) const {
     constexpr float BigExpansion = 4.0f, BigCompression = -4.5f;  // metres per second
     float& sinceExpansion = spring.timeSinceExpansionLastTriggered;
     float& sinceCompression = spring.timeSinceCompressionLastTriggered;

@@ -52,6 +52,6 @@ class SpringAudioListener : public Kelo::Physics::Scene::ListenerBase,
     void AfterWorldFixedUpdate() override;
 
   private:
-    void Listen(SpringData& spring, float rate) const;
+    void MaybePlaySound(SpringData& spring, float rate) const;
     void Play(const std::string& id, const EdgeHandle& edge, float rate, const char* what) const;
 };

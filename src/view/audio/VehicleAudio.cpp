@@ -89,17 +89,17 @@ void VehicleAudio::LateUpdate() {
     _engineLoop.SetPitch(approach(_engineLoop.Pitch(), pitch));
     _engineFilter->Gain =
         approach(static_cast<float>(_engineFilter->Gain), engine::Lerp(MinGain, MaxGain, load));
-    _frictionLoopN.SetVolume(approach(_frictionLoopN.Volume(), RollingShare(rpm, load) * FrictionVolume));
-    _frictionLoopS.SetVolume(approach(_frictionLoopS.Volume(), StruggleShare(load) * FrictionVolume));
+    _frictionLoopN.SetVolume(approach(_frictionLoopN.Volume(), RollingVolume(rpm, load) * FrictionVolume));
+    _frictionLoopS.SetVolume(approach(_frictionLoopS.Volume(), StruggleVolume(load) * FrictionVolume));
 }
 
-float VehicleAudio::RollingShare(float rpm, float load) const {
+float VehicleAudio::RollingVolume(float rpm, float load) const {
     const bool wheelsSpinInTheAir = _vehicle->Speed() < 1.0f && load < 0.1f && rpm > IdleRpm;
     return wheelsSpinInTheAir || MaxRPM <= 0.0f ? 0.0f : engine::Clamp01(rpm / MaxRPM);
 }
 
 // A high load at a low speed sounds like struggling tyres.
-float VehicleAudio::StruggleShare(float load) const {
+float VehicleAudio::StruggleVolume(float load) const {
     constexpr float FullLoadPerSpeed = 1.5f;  // at which the sound has its full volume
     const float speed = _vehicle->Speed();
     return engine::Approximately(speed, 0.0f) ? 1.0f : engine::Clamp01(load / speed / FullLoadPerSpeed);

@@ -35,8 +35,8 @@ class VehicleAudio : public engine::Component {
     void CheckPitches();
     void StartLoop(engine::Voice& voice, std::string_view id, float volume);
     void AddEngineFilter();
-    float RollingShare(float rpm, float load) const;
-    float StruggleShare(float load) const;
+    float RollingVolume(float rpm, float load) const;
+    float StruggleVolume(float load) const;
 
     engine::Ref<Vehicle> _vehicle;
     bool _started = false;

@@ -46,10 +46,10 @@ bool IsVehicleBody(const engine::SceneObject* object) {
                       source->m_VehicleSyncPart == VehicleSyncPart::CHASSIS_TRAILER);
 }
 
-bool IsHardAsConcrete(Layer layer) {
-    constexpr Layer Built[] = {Layer::PlatformSurface, Layer::PlatformBase_unused, Layer::CustomShape,
-                               Layer::RoadEdge, Layer::RoadEdgeConnectedToSplitNode};
-    return std::ranges::count(Built, layer) > 0 ||
+bool SoundsLikeConcrete(Layer layer) {
+    constexpr Layer Concrete[] = {Layer::PlatformSurface, Layer::PlatformBase_unused, Layer::CustomShape,
+                                  Layer::RoadEdge, Layer::RoadEdgeConnectedToSplitNode};
+    return std::ranges::count(Concrete, layer) > 0 ||
            (layer >= Layer::CustomShape_vsNode &&
             layer <= Layer::Fixed_CustomShape_vsNodeAndRoadAndSplitNodeAndRoad);
 }
@@ -64,10 +64,10 @@ void VehicleAudioListener::CooldownWatch::Start(float duration) {
 
 void VehicleAudioListener::CooldownWatch::Update() {
     // The block ends after this many frames, even if its time isn't over.
-    constexpr int64_t MostFrames = 1000;
+    constexpr int64_t MaxFrames = 1000;
     const int64_t frames = engine::Time::FrameCount() - m_FirstFrame;
-    if (IsFree() || frames == 0) return;
-    const bool goesOn = m_Seconds < m_Duration && frames < MostFrames;
+    if (IsReady() || frames == 0) return;
+    const bool goesOn = m_Seconds < m_Duration && frames < MaxFrames;
     m_Seconds = goesOn ? m_Seconds + engine::Time::UnscaledFrameTime() : 0.0f;
 }
 
@@ -97,7 +97,7 @@ void VehicleAudioListener::CountWheelContact(const ContactData& data, int change
 
 ImpactType VehicleAudioListener::CalculateImpactType(const ContactData& data) {
     if (data.otherLayer == Layer::Vehicle && IsVehicleBody(data.otherObject)) return ImpactType::WithMetal;
-    return IsHardAsConcrete(data.otherLayer) ? ImpactType::WithConcrete : ImpactType::WithSoil;
+    return SoundsLikeConcrete(data.otherLayer) ? ImpactType::WithConcrete : ImpactType::WithSoil;
 }
 
 void VehicleAudioListener::OnImpact(ContactData& data, int pointIdx, ContactPointInfo& point) {
@@ -130,7 +130,7 @@ bool VehicleAudioListener::IsSettling(const ContactData& data, const ContactPoin
 void VehicleAudioListener::PlayImpact(bool isBody, ImpactType type, engine::Vector3 position,
                                       float loudness) {
     CooldownWatch& watch = isBody ? chassisCooldownWatch : tireCooldownWatch;
-    if (!watch.IsFree()) return;
+    if (!watch.IsReady()) return;
     const int row = static_cast<int>(std::min(size, VehicleAudioSize::large));
     const int column = std::max(static_cast<int>(type) - static_cast<int>(ImpactType::WithSoil), 0);
     engine::Sound::PlayAt((isBody ? chassisImpactSounds : tireImpactSounds)[row][column], position, loudness);
@@ -138,7 +138,7 @@ void VehicleAudioListener::PlayImpact(bool isBody, ImpactType type, engine::Vect
 }
 
 void VehicleAudioListener::PlayShake(float loudness) {
-    if (!shakeCooldownWatch.IsFree() || chassisTransforms.empty() || !chassisTransforms.front()) return;
+    if (!shakeCooldownWatch.IsReady() || chassisTransforms.empty() || !chassisTransforms.front()) return;
     const engine::Vector3 position = chassisTransforms.front()->transform.Position();
     engine::Sound::PlayAt(chassisShakeSounds[static_cast<int>(size)], position, loudness);
     shakeCooldownWatch.Start(shakeCooldown);

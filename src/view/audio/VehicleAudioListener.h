@@ -18,7 +18,7 @@ class VehicleAudioListener : public VehicleContactListener {
     // Blocks one kind of sound for some time after it was played, in real time.
     class CooldownWatch {
       public:
-        bool IsFree() const { return m_Seconds == 0.0f; }
+        bool IsReady() const { return m_Seconds == 0.0f; }
         void Start(float duration);
         void Update();
 

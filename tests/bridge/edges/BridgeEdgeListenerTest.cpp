@@ -75,7 +75,7 @@ struct OneEdgeBridge {
         while (count-- > 0) {
             world.FixedUpdate_Manual();
             BridgeEdges::UpdateManual();
-            engine::DestroyDoomed();
+            engine::DestroyQueued();
         }
     }
     void Break() {
@@ -132,7 +132,7 @@ TEST(BridgeEdgeListener, TurnsABrokenEdgeIntoTwoPiecesOfTheBridge) {
             EXPECT_NEAR(handle->node1->pos().x, 2.0f, 0.02f);
             // The reused edge isn't debris.
             EXPECT_TRUE(piece->m_IsDebris || (isReused && piece == bridge.edge));
-            EXPECT_TRUE(piece->m_MeshRenderer->IsOn());
+            EXPECT_TRUE(piece->m_MeshRenderer->IsActiveAndEnabled());
             const bool isLeft = handle->node0->pos().x < 1.0f;
             // The new joint at the break has no guid.
             EXPECT_EQ(piece->m_JointA->m_Guid + piece->m_JointB->m_Guid, isLeft ? "end" : "start");
@@ -242,7 +242,7 @@ TEST(BridgeEdgeListener, RopesAndSpringsAreDrawnOnBothPieces) {
             const auto pieces = bridge.Pieces();
             ASSERT_EQ(pieces.size(), 2u);
             for (BridgeEdge* piece : pieces) {
-                EXPECT_FALSE(piece->m_MeshRenderer->IsOn());
+                EXPECT_FALSE(piece->m_MeshRenderer->IsActiveAndEnabled());
                 if (type == BridgeMaterialType::SPRING) {
                     EXPECT_TRUE(piece->m_SpringCoilVisualization);
                     continue;
@@ -271,7 +271,7 @@ TEST(BridgeEdgeListener, ATornRopeIsSeenInEveryFrame) {
         BridgeRopes::UpdateManual();
         size_t links = 0;
         for (const auto& rope : BridgeRopes::m_BridgeRopes) links += rope->m_Links.size();
-        engine::DestroyDoomed();
+        engine::DestroyQueued();
         return links;
     };
     EXPECT_EQ(drawFrame(), 12u);

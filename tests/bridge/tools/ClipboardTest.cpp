@@ -14,14 +14,14 @@
 #include "input/Bindings.h"
 #include "sim/GameStateSim.h"
 #include "sim/hydraulics/HydraulicsController.h"
-#include "tests/bridge/tools/Workbench.h"
-#include "view/GameLook.h"
+#include "tests/bridge/tools/EmptyLevel.h"
+#include "view/GameUIBase.h"
 
 using namespace engine::Driver;
 
 namespace {
 
-class Clipboard : public Workbench {
+class Clipboard : public EmptyLevel {
   protected:
     static void Copy(std::initializer_list<BridgeEdge*> edges) {
         ShowGrid();
@@ -29,7 +29,7 @@ class Clipboard : public Workbench {
         Key('c');
     }
     // Drags the copy, which can be taken anywhere in the level, from an empty place.
-    static void Shift(Vector2 way) { Drag({3.0f, -1.0f}, Vector2(3.0f, -1.0f) + way); }
+    static void Shift(Vector2 offset) { Drag({3.0f, -1.0f}, Vector2(3.0f, -1.0f) + offset); }
     static void Paste() { ASSERT_EQ(Click("Clipboard/Paste"), ""); }
     static const ClipboardJoint& Copied(size_t number) { return *ClipboardManager::GetJoints().at(number); }
 };
@@ -78,7 +78,7 @@ TEST_F(Clipboard, ItSnapsToAJointAndLeavesOutWhatDoesNotFit) {
     EXPECT_TRUE(Copied(1).IsBad());
     TakeSounds();
     Paste();
-    EXPECT_TRUE(Heard("ui_error"));
+    EXPECT_TRUE(WasSoundPlayed("ui_error"));
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
 
     ClipboardManager::SetContainerPosition({-20.0f, 1.0f});  // the left end is in the bank
@@ -137,7 +137,7 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     EXPECT_TRUE(Copied(3).IsBad());
     TakeSounds();
     Paste();
-    EXPECT_TRUE(Heard("ui_build_paste"));
+    EXPECT_TRUE(WasSoundPlayed("ui_build_paste"));
     EXPECT_TRUE(Shows("1 of 3 pieces are in place\nWood: all used up"));
     EXPECT_EQ(NumEdges(), 4);
     EXPECT_EQ(NumJoints(), 5);
@@ -146,7 +146,7 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     EXPECT_EQ(NumEdges(), 4);
     Shift({0.0f, 1.0f});
     Paste();
-    EXPECT_TRUE(Shows(GameLook::MarkupForRed("Wood: all used up")))
+    EXPECT_TRUE(Shows(GameUIBase::MarkupForRed("Wood: all used up")))
         << "nothing was pasted, so it should be red";
     Shift({0.0f, -1.0f});
 
@@ -154,18 +154,18 @@ TEST_F(Clipboard, WhatCannotBePaidIsMarkedBeforeAndNamedAfter) {
     Budget::m_CashBudget = 500;  // $800 are spent, and the limit is twice the budget, $1000
     Shift({0.0f, 1.0f});
     Paste();
-    const std::string refusal = "1 of 3 pieces are in place\nNobody pays more than twice the budget";
-    EXPECT_TRUE(Shows(refusal));
+    const std::string failures = "1 of 3 pieces are in place\nNobody pays more than twice the budget";
+    EXPECT_TRUE(Shows(failures));
     EXPECT_EQ(NumEdges(), 5);
 
     // Whatever the player does next takes the words back.
     Key('z');
     RunFrames();
-    EXPECT_FALSE(Shows(refusal));
+    EXPECT_FALSE(Shows(failures));
     Paste();
-    EXPECT_TRUE(Shows(refusal));
+    EXPECT_TRUE(Shows(failures));
     Touch(1, {0.0f, 4.0f}, true);
-    EXPECT_FALSE(Shows(refusal));
+    EXPECT_FALSE(Shows(failures));
 }
 
 TEST_F(Clipboard, ItTurnsByWholeDegreesAndMirrorsAboutItsOwnAxes) {

@@ -16,8 +16,8 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/trace/ArcTracer.h"
 #include "bridge/tools/trace/BridgeTrace.h"
-#include "engine/core/Dice.h"
 #include "engine/core/EnumNames.h"
+#include "engine/core/Random.h"
 #include "foundation/GameManager.h"
 #include "level/Sandbox.h"
 #include "level/SandboxItem.h"
@@ -26,7 +26,7 @@
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhase.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 
 using namespace engine::Driver;
@@ -66,7 +66,7 @@ void ExpectBridge(const Description& expected) {
     }
 }
 
-class History : public Workbench {
+class History : public EmptyLevel {
   protected:
     static void DeleteEdge(BridgeEdge* edge) {
         BridgeSelectionSet::SelectEdge(edge);
@@ -130,7 +130,7 @@ TEST_F(History, UndoGivesBackWhatTheRulesWouldForbid) {
 }
 
 TEST_F(History, OfVeryManyDeletedPiecesTheOldestAreDestroyedAndStillComeBack) {
-    constexpr size_t MostPieces = 2000;
+    constexpr size_t MaxPieces = 2000;
     for (int i = 0; i < 2500; i++) {
         const Vector2 place(0.5f * static_cast<float>(i % 50), 1.0f + 0.5f * static_cast<float>(i / 50));
         Edge(place, place + Vector2(0.5f, 0.0f));
@@ -140,8 +140,8 @@ TEST_F(History, OfVeryManyDeletedPiecesTheOldestAreDestroyedAndStillComeBack) {
     Key('d');
     EXPECT_EQ(NumEdges(), 0);
     RunFrames(60);
-    EXPECT_LE(BridgeEdges::m_Edges.size(), MostPieces);
-    EXPECT_LE(BridgeJoints::m_Joints.size(), MostPieces);
+    EXPECT_LE(BridgeEdges::m_Edges.size(), MaxPieces);
+    EXPECT_LE(BridgeJoints::m_Joints.size(), MaxPieces);
     Key('z');
     EXPECT_EQ(BridgeSave::Serialize(), before);
 }
@@ -288,17 +288,17 @@ TEST_F(History, AnEdgeOfAnOldBridgeIsKnownByItsJoints) {
 }
 
 // Edits the bridge at random, like a player who can't decide.
-class Fidget : public Workbench {
+class Fidget : public EmptyLevel {
   protected:
     // Returns a random place close by. The limits keep it on the screen and in the air.
     Vector2 Near(Vector2 place) {
-        const float x = dice.Next(), y = dice.Next();
+        const float x = random.Next(), y = random.Next();
         return {std::clamp(place.x + 1.8f * x, -4.0f, 10.0f), std::clamp(place.y + 1.8f * y, -2.0f, 3.0f)};
     }
     template <class Piece>
     Piece* AnyActive(std::vector<Piece*> pieces) {
         std::erase_if(pieces, [](const Piece* piece) { return !piece->Object().IsActiveInTree(); });
-        return pieces.empty() ? nullptr : pieces[dice.Below(pieces.size())];
+        return pieces.empty() ? nullptr : pieces[random.Below(pieces.size())];
     }
     void DragWith(GameToolModeType tool, Vector2 from, Vector2 to) {
         GameToolMode::SetMode(tool);
@@ -314,9 +314,9 @@ class Fidget : public Workbench {
     }
     void PasteAround(BridgeJoint& joint) {
         BridgeSelectionSet::SelectJointAndConnectedEdges(&joint);
-        dice.Below(3) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
+        random.Below(3) == 0 ? BridgeSelectionSet::CutSelectionSet() : BridgeSelectionSet::CopySelectionSet();
         ClipboardManager::SetContainerPosition(Near(joint.Position().XY()));
-        ClipboardManager::Rotate(90.0f * dice.Next());
+        ClipboardManager::Rotate(90.0f * random.Next());
         ClipboardManager::Paste();
         ClipboardManager::ClearClipboard();
     }
@@ -332,10 +332,10 @@ class Fidget : public Workbench {
     void EditSomething() {
         constexpr BridgeMaterialType Materials[] = {ROAD, REINFORCED_ROAD, WOOD,  STEEL, HYDRAULICS,
                                                     ROPE, CABLE,           SPRING};
-        Bridge::m_BuildMaterialType = Materials[dice.Below(std::size(Materials))];
+        Bridge::m_BuildMaterialType = Materials[random.Below(std::size(Materials))];
         BridgeJoint& joint = *AnyActive(BridgeJoints::m_Joints);
         const Vector2 place = joint.Position().XY(), other = Near(place);
-        switch (dice.Below(11)) {
+        switch (random.Below(11)) {
             case 0:
                 return DragWith(GameToolModeType::MOVE, place, other);
             case 1:
@@ -348,13 +348,13 @@ class Fidget : public Workbench {
             case 5:
                 return DragSlider(AnyActive(BridgeSprings::m_BridgeSprings));
             case 6:
-                return dice.Below(2) == 0 ? PasteAround(joint) : FillFrom(place);
+                return random.Below(2) == 0 ? PasteAround(joint) : FillFrom(place);
             default:
                 return DragWith(GameToolModeType::BUILD, place, other);
         }
     }
 
-    engine::Dice dice{16};
+    engine::Random random{16};
 };
 
 TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
@@ -370,17 +370,17 @@ TEST_F(Fidget, HundredsOfEditsAreUndoneAndRedoneAcrossRuns) {
         RunFrames();
         history.resize(BridgeUndo::m_Stack.size() + 1);
         history.back() = DescribeBridge();
-        if (dice.Below(100) == 0) RunAndReturn();
+        if (random.Below(100) == 0) RunAndReturn();
     }
     std::set<BridgeAction> kinds;
-    for (const BridgeStep& step : BridgeUndo::m_Stack)
+    for (const BridgeUndoStep& step : BridgeUndo::m_Stack)
         for (const BridgeActionPacket& packet : step) kinds.insert(packet.m_Action);
     EXPECT_EQ(kinds.size(), 9u);  // all kinds of action except making an anchor, which only the editor does
 
-    for (const auto replay : {BridgeUndo::Undo, BridgeRedo::Redo}) {
+    for (const auto step : {BridgeUndo::Undo, BridgeRedo::Redo}) {
         for (size_t i = 1; i < history.size() && !HasFailure(); i++) {
             if (i % 75 == 0) RunAndReturn();
-            replay();
+            step();
             SCOPED_TRACE("at step " + std::to_string(BridgeUndo::m_Stack.size()));
             // A single drag can move two sliders, which makes two steps. The state between them is unknown,
             // and thus empty.

@@ -3,7 +3,7 @@
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "engine/render/Line.h"
 #include "engine/scene/SceneObject.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
@@ -13,14 +13,14 @@ using namespace engine::Driver;
 namespace {
 
 // One edge of wood from the anchor (0, 0) to `joint` at (1, 0). Wood is at most 2 metres long.
-class Movement : public Workbench {
+class Movement : public EmptyLevel {
   protected:
     void SetUp() override {
-        Workbench::SetUp();
+        EmptyLevel::SetUp();
         joint = Edge({0.0f, 0.0f}, {1.0f, 0.0f}).m_JointB;
         GameToolMode::SetMode(GameToolModeType::MOVE);
     }
-    Vector2 Place() const { return joint->Position().XY(); }
+    Vector2 Position() const { return joint->Position().XY(); }
 
     BridgeJoint* joint = nullptr;
 };
@@ -32,12 +32,12 @@ TEST_F(Movement, AJointFollowsAsFarAsItsEdgesReach) {
 
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
     // Joints move in steps of 1 cm, and so stop up to 1 cm before the limit.
-    EXPECT_NEAR(Place().x, 1.995f, 0.0051f);
+    EXPECT_NEAR(Position().x, 1.995f, 0.0051f);
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
     Key('z');
     ShowGrid();
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_EQ(Place(), Vector2(2.0f, 0.0f));
+    EXPECT_EQ(Position(), Vector2(2.0f, 0.0f));
     EXPECT_EQ(LastStep(), Actions{TRANSLATE_JOINT});
     EXPECT_EQ(BridgeUndo::m_Stack.back()[0].m_Translation, engine::Vector3(1.0f, 0.0f));
 }
@@ -52,27 +52,27 @@ TEST_F(Movement, ArcsShowWhereItMayGo) {
     for (const engine::Line* arc : BridgeJointMovement::m_Arcs)
         for (const engine::Vector3 end : {arc->m_Points.front(), arc->m_Points.back()})
             EXPECT_NEAR(end.x, 1.0f, 0.06f);
-    EXPECT_NEAR(Place().y, -1.727f, 0.006f);
+    EXPECT_NEAR(Position().y, -1.727f, 0.006f);
     Release();
-    EXPECT_FALSE(BridgeJointMovement::m_Arcs[0]->IsOn());
+    EXPECT_FALSE(BridgeJointMovement::m_Arcs[0]->IsActiveAndEnabled());
 }
 
 TEST_F(Movement, ItStopsBeforeWhatIsInTheWayAndJumpsOverIt) {
     Edge({1.0f, 0.7f}, {3.0f, 0.7f});
     Hold({1.0f, 0.0f}, {1.0f, 0.8f});
     // Joints are 0.4 metres wide, so the moved one stops 0.4 below the joint at (1, 0.7).
-    EXPECT_NEAR(Place().y, 0.295f, 0.006f);
+    EXPECT_NEAR(Position().y, 0.295f, 0.006f);
     EXPECT_TRUE(Shows("Too close to another joint"));
     EXPECT_EQ(TakeLogged("a material that isn't loaded"), 0);  // the reason is about no edge
     PointAt({1.0f, 1.5f});
-    EXPECT_NEAR(Place().y, 1.495f, 0.006f);
+    EXPECT_NEAR(Position().y, 1.495f, 0.006f);
 }
 
 TEST_F(Movement, ItStopsWhereTheMoneyEnds) {
     // Twice the budget may be spent: $150, which pay 1.5 metres of wood.
     Budget::m_CashBudget = 75;
     Drag({1.0f, 0.0f}, {5.0f, 0.0f});
-    EXPECT_NEAR(Place().x, 1.5f, 0.0051f);
+    EXPECT_NEAR(Position().x, 1.5f, 0.0051f);
     EXPECT_TRUE(Shows("Nobody pays more than twice the budget"));
     EXPECT_TRUE(Budget::CanAffordToBuild());
 }
@@ -81,23 +81,23 @@ TEST_F(Movement, TheReasonIsSeenBesideASliderToo) {
     Edge({1.0f, 0.0f}, {1.0f, 2.0f}, HYDRAULICS);
     const ToolTip& setting = *Pistons::m_Pistons[0]->m_ToolTip;
     Hold({1.0f, 0.0f}, {1.5f, 0.5f});
-    EXPECT_TRUE(setting.IsOn());
+    EXPECT_TRUE(setting.IsActiveAndEnabled());
     PointAt({5.0f, 0.0f});
-    EXPECT_FALSE(setting.IsOn());
+    EXPECT_FALSE(setting.IsActiveAndEnabled());
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
 }
 
 // Neither a click nor a slight slip of the finger moves a joint, also if it isn't on the grid.
 TEST_F(Movement, OnlyADragMoves) {
     Drag({1.0f, 0.0f}, {1.1f, 0.1f});
-    const Vector2 place = Place();
+    const Vector2 position = Position();
     ShowGrid();
-    ClickAt(place);
-    EXPECT_EQ(Place(), place);
-    for (const bool down : {true, false}) Touch(1, place + Vector2(0.02f, 0.0f), down);
-    EXPECT_EQ(Place(), place);
-    Drag(place, {1.5f, 0.5f});
-    EXPECT_EQ(Place(), Vector2(1.5f, 0.5f));
+    ClickAt(position);
+    EXPECT_EQ(Position(), position);
+    for (const bool down : {true, false}) Touch(1, position + Vector2(0.02f, 0.0f), down);
+    EXPECT_EQ(Position(), position);
+    Drag(position, {1.5f, 0.5f});
+    EXPECT_EQ(Position(), Vector2(1.5f, 0.5f));
 }
 
 // On a wide level (a large camera size) a square of the grid is smaller than the distance by which a finger
@@ -113,7 +113,7 @@ TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
             // After 0.3 seconds a press is no longer a tap, and small movements count.
             RunSeconds(0.4);
             PointAt({1.0f, 0.25f});
-            EXPECT_EQ(Place(), Vector2(1.0f, 0.25f)) << size;
+            EXPECT_EQ(Position(), Vector2(1.0f, 0.25f)) << size;
             PointAt({1.0f, 0.0f});
             Release();
         }
@@ -124,7 +124,7 @@ TEST_F(Movement, ItMovesByOneSquareOfTheGridOrSaysWhyNot) {
     RunSeconds(0.4);
     EXPECT_FALSE(Shows("Wood: 2 m at most"));
     PointAt({2.25f, 0.0f});
-    EXPECT_EQ(Place(), Vector2(2.0f, 0.0f));
+    EXPECT_EQ(Position(), Vector2(2.0f, 0.0f));
     EXPECT_TRUE(Shows("Wood: 2 m at most"));
 }
 
@@ -133,7 +133,7 @@ TEST_F(Movement, ADragThatIsCutShortIsOneStep) {
     ShowGrid();
     void (*const interruptions[])() = {
         [] { GameToolMode::MoveModeActivate(false); },
-        [] { Strike(engine::KeyCode::Escape); },
+        [] { PressKey(engine::KeyCode::Escape); },
         [] { GameUI::m_Instance->m_PauseMenu->Object().SetActive(true); },
         [] { RunAndReturn(); },
     };

@@ -8,31 +8,30 @@
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
 #include "progress/Profile.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 #include "view/Cameras.h"
 
 using namespace engine::Driver;
-using Pen = BridgeJointPlacement;
+using DrawTool = BridgeJointPlacement;
 
 namespace {
 
-// In this file the "pen" is BridgeJointPlacement, with which players draw edges.
-class Placement : public Workbench {
+class Placement : public EmptyLevel {
   protected:
     // The dots form a circle around the joint where the edge starts, as far as the material reaches.
     static long NumReachDots() {
-        return std::ranges::count_if(Pen::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
+        return std::ranges::count_if(DrawTool::m_SelectionCircleDots, &engine::SceneObject::IsActiveInTree);
     }
     // Expects that the preview is red and names the reason. After the release nothing is built, and the
     // reason stays until the next press.
-    static void ExpectRefusal(const char* words) {
+    static void ExpectFailure(const char* words) {
         RunFrames();
-        EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor()) << words;
-        EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(
+        EXPECT_EQ(DrawTool::m_PlacementLine->m_Color, GameUI::PlacementLineErrorColor()) << words;
+        EXPECT_TRUE(DrawTool::GetPlacementTooltipText().ends_with(
             "\n" + GameUI::MarkupForColor(words, GameUI::BudgetTextRed())))
-            << Pen::GetPlacementTooltipText();
+            << DrawTool::GetPlacementTooltipText();
         const int before = NumEdges();
         Release();
         EXPECT_EQ(NumEdges(), before);
@@ -59,10 +58,10 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
                  {{3.25f, 0.0f}, "$200  2.00m  0º  [3.25]\nToo far: 2 m at most"}};
     for (const auto& [pointer, text] : cases) {
         PointAt(pointer);
-        EXPECT_TRUE(Shows(text)) << Pen::GetPlacementTooltipText();
+        EXPECT_TRUE(Shows(text)) << DrawTool::GetPlacementTooltipText();
     }
     EXPECT_EQ(NumReachDots(), 42);  // 0.3 m apart, on a circle with a radius of 2 m
-    EXPECT_EQ(Pen::m_PlacementLine->m_Color, GameUI::PlacementLineColor());
+    EXPECT_EQ(DrawTool::m_PlacementLine->m_Color, GameUI::PlacementLineColor());
     EXPECT_EQ(NumJoints(), 0);
 
     Release();
@@ -71,8 +70,8 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE}));
     EXPECT_EQ(TakeSounds(), Names{"ui_build_wood_place"});
-    EXPECT_FALSE(Pen::m_SelectedJoint);
-    EXPECT_FALSE(Pen::m_PlacementLine->IsOn());
+    EXPECT_FALSE(DrawTool::m_SelectedJoint);
+    EXPECT_FALSE(DrawTool::m_PlacementLine->IsActiveAndEnabled());
     EXPECT_EQ(NumReachDots(), 0);
 }
 
@@ -81,17 +80,17 @@ TEST_F(Placement, ThePreviewShowsWhatTheReleaseDoes) {
 TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
     Edge({3.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {3.0f, 0.0f});
-    const engine::Line& missing = *Pen::m_TriangulateLines.at(0);
+    const engine::Line& missing = *DrawTool::m_TriangulateLines.at(0);
     EXPECT_EQ(missing.m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_EQ(missing.m_Points.at(0).XY(), Vector2(2.0f, 0.0f));
     EXPECT_EQ(missing.m_Points.at(1).XY(), Vector2(3.0f, 0.0f));
     PointAt({2.0f, 0.0f});
-    EXPECT_FALSE(missing.IsOn());
+    EXPECT_FALSE(missing.IsActiveAndEnabled());
 
     Profile::m_AutoTriangulateEnabled = true;
     PointAt({3.0f, 0.0f});
-    for (const engine::Line* line : Pen::m_TriangulateLines)
-        EXPECT_TRUE(!line->IsOn() || line->m_Color == GameUI::PlacementLineColor());
+    for (const engine::Line* line : DrawTool::m_TriangulateLines)
+        EXPECT_TRUE(!line->IsActiveAndEnabled() || line->m_Color == GameUI::PlacementLineColor());
     Release();
     EXPECT_TRUE(EdgeAt({2.0f, 0.0f}, {3.0f, 0.0f}));
 }
@@ -99,7 +98,7 @@ TEST_F(Placement, WhatIsMissingToAJointOutOfReachIsRed) {
 TEST_F(Placement, APieceThatFitsIsNotTooFarWhenThePointerIsJustPastItsJoint) {
     Edge({2.0f, 0.0f}, {4.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {2.1f, 0.0f});
-    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with("]")) << Pen::GetPlacementTooltipText();
+    EXPECT_TRUE(DrawTool::GetPlacementTooltipText().ends_with("]")) << DrawTool::GetPlacementTooltipText();
     Release();
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {2.0f, 0.0f}));
 }
@@ -115,7 +114,7 @@ TEST_F(Placement, AKeyStruckRightAfterAStrokeIsForTheNext) {
         OpenAnew();
         Hold({0.0f, 0.0f}, {1.0f, 1.0f});
         engine::Input::ReportKey(engine::KeyCode::Mouse0, false);
-        Strike(key);
+        PressKey(key);
         RunFrames(2);
         EXPECT_EQ(NumEdges(), edges) << engine::Input::NameOf(key);
         EXPECT_EQ(BridgeUndo::m_Stack.size(), steps) << engine::Input::NameOf(key);
@@ -129,24 +128,24 @@ TEST_F(Placement, AnyReachHasItsCircleAndItsEndOnTheGrid) {
     // A reach of 20 metres would need more dots than there are.
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 20.0f;
     Hold({0.0f, 0.0f}, {3.0f, 3.0f});
-    EXPECT_EQ(NumReachDots(), Pen::MAX_SELECTION_CIRCLE_DOTS);
+    EXPECT_EQ(NumReachDots(), DrawTool::MAX_SELECTION_CIRCLE_DOTS);
 
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 2.0f;
     // on the grid of 0.25 m; (1.5, 1.5) is more than 2 m away
-    EXPECT_EQ(Pen::CalculateConstrainedEndPoint({}), engine::Vector3(1.25f, 1.25f));
+    EXPECT_EQ(DrawTool::CalculateConstrainedEndPoint({}), engine::Vector3(1.25f, 1.25f));
     // No point of a grid of 1 m is within 0.3 m of the start. So the end isn't on the grid, but 0.3 m from
     // the start towards the pointer.
     BridgeMaterials::m_WoodMaterial->m_MaxLength = 0.3f;
     GameUI::m_Instance->m_GridSpacing = 1.0f;
-    EXPECT_NEAR(Pen::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
+    EXPECT_NEAR(DrawTool::CalculateConstrainedEndPoint({0.45f, 0.45f}).x, 0.662f, 1e-3f);
 }
 
 // The player drags past a joint at 1.75 metres. To know that wood reaches 2 doesn't help him.
 TEST_F(Placement, ARefusalIsTheOnlyReasonGiven) {
     Edge({-1.75f, 0.0f}, {-1.75f, 1.0f});
     Hold({0.0f, 0.0f}, {-2.5f, 0.0f});
-    EXPECT_EQ(Pen::GetPlacementTooltipText().find("Too far"), std::string::npos);
-    ExpectRefusal("Too close to another joint");
+    EXPECT_EQ(DrawTool::GetPlacementTooltipText().find("Too far"), std::string::npos);
+    ExpectFailure("Too close to another joint");
 }
 
 // The joint is at 2.02 metres and wood reaches 2. An edge of 2 metres would end too close to the joint. At
@@ -154,7 +153,7 @@ TEST_F(Placement, ARefusalIsTheOnlyReasonGiven) {
 TEST_F(Placement, AJointJustOutOfReachIsNothingInTheWay) {
     Edge({2.02f, 0.0f}, {2.02f, 1.0f});
     Hold({0.0f, 0.0f}, {2.02f, 0.0f});
-    ExpectRefusal("Wood: 2 m at most");
+    ExpectFailure("Wood: 2 m at most");
     Edge({-2.4f, 0.0f}, {-2.4f, 1.0f});
     Drag({0.0f, 0.0f}, {-2.4f, 0.0f});
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {-2.0f, 0.0f}));
@@ -180,7 +179,7 @@ TEST_F(Placement, OverABarNothingIsPromised) {
     Hold({0.0f, 0.0f}, {1.0f, 1.0f});
     MoveTo({640.0f, 700.0f});
     RunFrames();
-    EXPECT_EQ(Pen::GetPlacementTooltipText(), "$0  0.00m  0º");
+    EXPECT_EQ(DrawTool::GetPlacementTooltipText(), "$0  0.00m  0º");
     Release();
     EXPECT_EQ(NumEdges(), 0);
 }
@@ -189,7 +188,7 @@ TEST_F(Placement, AJointBesideTheGridIsMetWhereItStands) {
     ShowGrid();
     Edge({1.37f, 0.13f}, {3.0f, 0.0f});
     Hold({0.0f, 0.0f}, {1.37f, 0.13f});
-    EXPECT_NEAR(Pen::m_PlacementDot->transform.Position().x, 1.37f, 1e-4f);
+    EXPECT_NEAR(DrawTool::m_PlacementDot->transform.Position().x, 1.37f, 1e-4f);
     Release();
     EXPECT_TRUE(EdgeAt({0.0f, 0.0f}, {1.37f, 0.13f}));
 }
@@ -198,19 +197,19 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({-18.5f, 2.0f}, {-17.0f, 2.0f});
     LookAt({-18.0f, 2.0f}, 6.0f);
     Hold({-18.5f, 2.0f}, {-20.4f, 2.0f});  // (-20.4, 2) is in the left bank
-    ExpectRefusal("The ground is in the way here");
-    EXPECT_TRUE(Heard("ui_build_notHere"));
+    ExpectFailure("The ground is in the way here");
+    EXPECT_TRUE(WasSoundPlayed("ui_build_notHere"));
 
     Budget::m_WoodBudget = 1;
     Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
-    ExpectRefusal("Wood: all used up");
-    EXPECT_TRUE(Heard("ui_overBudget"));
+    ExpectFailure("Wood: all used up");
+    EXPECT_TRUE(WasSoundPlayed("ui_overBudget"));
     Hold({-17.0f, 2.0f}, {-18.5f, 2.0f});
-    ExpectRefusal("This piece is already there");  // so it doesn't matter that no other is left
+    ExpectFailure("This piece is already there");  // so it doesn't matter that no other is left
     Budget::m_WoodBudget = 2;
     Budget::m_CashBudget = 100;  // up to $200 can be spent, and $150 are
     Hold({-17.0f, 2.0f}, {-16.0f, 2.0f});
-    ExpectRefusal("Nobody pays more than twice the budget");
+    ExpectFailure("Nobody pays more than twice the budget");
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
     Budget::m_CashBudget = 125;
     Draw({-17.0f, 2.0f}, {-16.0f, 2.0f});
@@ -221,7 +220,7 @@ TEST_F(Placement, RefusesWhatTheLevelOrTheBudgetForbids) {
     Edge({3.0f, -49.0f}, {4.0f, -49.0f}, ROPE);
     LookAt({3.0f, -48.0f}, 6.0f);
     Hold({3.0f, -49.0f}, {3.0f, -50.5f});
-    ExpectRefusal("The world ends here");
+    ExpectFailure("The world ends here");
 }
 
 TEST_F(Placement, TheReasonOfARefusalGoesWhenAWindowOpens) {
@@ -232,11 +231,11 @@ TEST_F(Placement, TheReasonOfARefusalGoesWhenAWindowOpens) {
         Hold({0.0f, 0.0f}, {2.0f, 0.0f});
         Release();
         EXPECT_TRUE(Shows(red));
-        Strike(key);
+        PressKey(key);
         RunFrames();
         EXPECT_FALSE(ActivePanels::None());
         EXPECT_FALSE(Shows(red));
-        Strike(engine::KeyCode::Escape);
+        PressKey(engine::KeyCode::Escape);
         RunSeconds(0.5);
     }
 }
@@ -248,9 +247,9 @@ TEST_F(Placement, OnlyRoadsKeepOutOfVehicles) {
     LookAt({-4.0f, 6.0f}, 6.0f);
     Bridge::m_BuildMaterialType = ROAD;
     Hold({-6.0f, 7.9f}, {-7.5f, 7.9f});
-    EXPECT_FALSE(Pen::DesiredEdgeLocationInvalid());
+    EXPECT_FALSE(DrawTool::DesiredEdgeLocationInvalid());
     PointAt({-5.5f, 6.0f});
-    EXPECT_TRUE(Pen::DesiredEdgeLocationInvalid());
+    EXPECT_TRUE(DrawTool::DesiredEdgeLocationInvalid());
     Release();
     EXPECT_EQ(NumEdges(), 1);
     Draw({-6.0f, 7.9f}, {-5.5f, 6.0f}, WOOD);
@@ -284,7 +283,7 @@ TEST_F(Placement, APieceIsToldWhatItMeets) {
         LookAt({0.0f, 5.0f}, 6.0f);
         Bridge::m_BuildMaterialType = material;
         Hold({0.0f, 5.0f}, {length, 5.0f});
-        ExpectRefusal(words);
+        ExpectFailure(words);
         Draw({0.0f, 5.0f}, {2.0f, 5.0f}, WOOD);
         EXPECT_EQ(NumEdges(), 1) << words;
     }
@@ -297,12 +296,12 @@ TEST_F(Placement, WhoPressesWhereAStrokeEndedWithoutAJointMovesTheView) {
     for (const auto& [start, end] :
          {std::pair(Vector2(-18.5f, 2.0f), Vector2(-20.4f, 2.0f)), {{-17.0f, 2.0f}, {-13.0f, 2.0f}}}) {
         LookAt({-17.0f, 2.0f}, 6.0f);
-        const float view = Cameras::View().Position().x;
+        const float view = Cameras::MainTransform().Position().x;
         Drag(start, end);
         const int edges = NumEdges();
         Drag(end, end + Vector2(1.0f, 1.0f));
         EXPECT_EQ(NumEdges(), edges);
-        EXPECT_NE(Cameras::View().Position().x, view);
+        EXPECT_NE(Cameras::MainTransform().Position().x, view);
     }
     EXPECT_TRUE(EdgeAt({-17.0f, 2.0f}, {-15.0f, 2.0f}));
 }
@@ -312,7 +311,7 @@ TEST_F(Placement, AFullJointTakesNoMore) {
     for (int i = 0; i < 32; i++) Edge({0.0f, 0.0f}, {static_cast<float>(i) - 16.0f, 9.0f}, ROPE);
     const std::string warning = GameUI::MarkupForRed(Localize::Get("UI_MAX_EDGE_CONNECTIONS", "32"));
     Hold({0.0f, 0.0f}, {1.0f, -1.0f});
-    EXPECT_FALSE(Pen::ProcessClickInternal(OnScreen({1.0f, -1.0f}), true));
+    EXPECT_FALSE(DrawTool::ProcessClickInternal(OnScreen({1.0f, -1.0f}), true));
     EXPECT_FALSE(Shows(warning));
     Release();
     EXPECT_EQ(NumEdges(), 32);
@@ -327,7 +326,7 @@ TEST_F(Placement, ANewEdgeTakesThePlaceAndTheSplitPartsOfTheOld) {
     Bridge::m_BuildMaterialType = REINFORCED_ROAD;
 
     Hold({0.0f, 0.0f}, {2.0f, 0.0f});
-    EXPECT_TRUE(Pen::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
+    EXPECT_TRUE(DrawTool::ProcessClickInternal(OnScreen({2.0f, 0.0f}), true));
     EXPECT_EQ(Budget::m_RoadLeft, 0);
     EXPECT_TRUE(old.IsActive());
     EXPECT_TRUE(Shows("$640  2.00m  0º\nless " + GameUI::MarkupForYellow("$400") + " for the old piece"));
@@ -344,9 +343,9 @@ TEST_F(Placement, APieceThatIsThereStaysAndThePenGoesOnAlongIt) {
     Profile::m_AutoDrawEnabled = true;
     const BridgeEdge& old = Edge({0.0f, 0.0f}, {2.0f, 0.0f});
     Hold({0.0f, 0.0f}, {2.0f, 0.0f});
-    EXPECT_TRUE(Pen::GetPlacementTooltipText().starts_with("$0  2.00m  0º"));
+    EXPECT_TRUE(DrawTool::GetPlacementTooltipText().starts_with("$0  2.00m  0º"));
     TakeSounds();
-    ExpectRefusal("This piece is already there");
+    ExpectFailure("This piece is already there");
     EXPECT_EQ(TakeSounds(), Names());
     EXPECT_TRUE(BridgeUndo::m_Stack.empty());
 
@@ -366,11 +365,11 @@ TEST_F(Placement, AJointOnAnEdgeCutsItInTwo) {
     Budget::m_WoodBudget = 2;
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
     RunFrames(2);
-    EXPECT_FALSE(Pen::m_SnapTraceDotEdge);
+    EXPECT_FALSE(DrawTool::m_SnapTraceDotEdge);
     EXPECT_TRUE(Shows("$140  1.40m  90º\nWood: joining it here takes one more"));
     Budget::m_WoodBudget = 3;
     RunFrames(2);
-    EXPECT_TRUE(Pen::m_SnapTraceDot->IsActive());
+    EXPECT_TRUE(DrawTool::m_SnapTraceDot->IsActive());
     EXPECT_TRUE(Shows("$150  1.50m  90º"));
     Release();
     EXPECT_EQ(LastStep(), (Actions{CREATE_JOINT, CREATE_EDGE, CREATE_EDGE, CREATE_EDGE, DELETE_EDGE}));
@@ -389,12 +388,12 @@ TEST_F(Placement, TrianglesAreClosedWhileTheMaterialLasts) {
     Budget::m_WoodBudget = 2;
     Bridge::m_BuildMaterialType = WOOD;
     Hold({0.0f, 0.0f}, {0.75f, 0.75f});
-    EXPECT_EQ(Pen::m_TriangulateJoints.size(), 1u);
-    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
-    EXPECT_EQ(Pen::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
-    EXPECT_TRUE(Pen::GetPlacementTooltipText().ends_with(
+    EXPECT_EQ(DrawTool::m_TriangulateJoints.size(), 1u);
+    EXPECT_EQ(DrawTool::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineColor());
+    EXPECT_EQ(DrawTool::m_TriangulateLines[1]->m_Color, GameUI::PlacementLineErrorColor());
+    EXPECT_TRUE(DrawTool::GetPlacementTooltipText().ends_with(
         " of it for automatic triangles\nWood: 0 left\nA triangle stays open\nWood: all used up"));
-    EXPECT_FALSE(Pen::m_TriangulateLines.size() > 2)
+    EXPECT_FALSE(DrawTool::m_TriangulateLines.size() > 2)
         << "no triangle should close through the road, to the end of the rope";
     RunFrames();
     EXPECT_EQ(TextOf("WoodMaterialLimit"), "0") << "the counter should include the automatic pieces";
@@ -409,14 +408,14 @@ TEST_F(Placement, ATriangleThatTheMaterialCantCloseIsShownInRed) {
     Profile::m_AutoTriangulateEnabled = true;
     Edge({0.0f, 0.0f}, {2.0f, 0.0f}, ROAD);
     Hold({0.0f, 0.0f}, {0.5f, 1.0f});
-    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
+    EXPECT_TRUE(DrawTool::m_Plan.blockedTriangulateJoints.empty());
     EXPECT_TRUE(Shows("$292  2.92m  63º\n<#FFC845>$180  1.80m</color> of it for automatic triangles"));
     PointAt({0.0f, 1.5f});
-    ASSERT_EQ(Pen::m_Stroke.staysOpen.size(), 1u);
-    EXPECT_EQ(Pen::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
+    ASSERT_EQ(DrawTool::m_Plan.blockedTriangulateJoints.size(), 1u);
+    EXPECT_EQ(DrawTool::m_TriangulateLines[0]->m_Color, GameUI::PlacementLineErrorColor());
     EXPECT_TRUE(Shows("$150  1.50m  90º\nA triangle stays open\nWood: 2 m at most"));
     PointAt({-1.0f, 1.0f});  // drawn away from the road, no triangle is expected
-    EXPECT_TRUE(Pen::m_Stroke.staysOpen.empty());
+    EXPECT_TRUE(DrawTool::m_Plan.blockedTriangulateJoints.empty());
 }
 
 // Two presses within half a second are a double press. Without a phase a split joint would be useless.
@@ -476,7 +475,7 @@ TEST_F(Placement, BothRoadsShareTheirLimitAlsoWhereOneCutsTheOther) {
     Budget::m_RoadBudget = 2;  // three are needed
     Hold({0.0f, 0.0f}, {0.0f, 1.4f});
     RunFrames(2);
-    EXPECT_FALSE(Pen::m_SnapTraceDot->IsActive());
+    EXPECT_FALSE(DrawTool::m_SnapTraceDot->IsActive());
     Release();
     RunFrames();
     EXPECT_GE(Budget::m_RoadLeft, 0);
@@ -521,15 +520,15 @@ TEST_F(Placement, HoldingAJointPicksItUp) {
 
 TEST_F(Placement, AnswersOtherTools) {
     Edge({1.5f, 0.0f}, {3.0f, 0.0f});
-    EXPECT_FALSE(Pen::InPlacementMode());
+    EXPECT_FALSE(DrawTool::InPlacementMode());
     Hold({0.0f, 0.0f}, {1.4f, 0.1f});
-    EXPECT_TRUE(Heard("ui_build_hover"));
-    EXPECT_TRUE(Pen::InPlacementMode());
-    EXPECT_TRUE(Pen::HoveringOnJointInPlacementCircle({}));
+    EXPECT_TRUE(WasSoundPlayed("ui_build_hover"));
+    EXPECT_TRUE(DrawTool::InPlacementMode());
+    EXPECT_TRUE(DrawTool::HoveringOnJointInPlacementCircle({}));
     PointAt({3.0f, 0.1f});
-    EXPECT_FALSE(Heard("ui_build_hover"));
-    EXPECT_FALSE(Pen::HoveringOnJointInPlacementCircle({}));
-    EXPECT_EQ(Pen::GetPlacementDotPosAfterClick(), engine::Vector3(3.0f, 0.0f));
+    EXPECT_FALSE(WasSoundPlayed("ui_build_hover"));
+    EXPECT_FALSE(DrawTool::HoveringOnJointInPlacementCircle({}));
+    EXPECT_EQ(DrawTool::GetPlacementDotPosAfterClick(), engine::Vector3(3.0f, 0.0f));
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "bridge/tools/selection/GroupSelect.h"
 #include "engine/scene/SceneObject.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 #include "ui/menus/pause/Panel_PauseMenu.h"
 
@@ -12,10 +12,10 @@ using Set = BridgeSelectionSet;
 
 namespace {
 
-class Selection : public Workbench {
+class Selection : public EmptyLevel {
   protected:
     void SetUp() override {
-        Workbench::SetUp();
+        EmptyLevel::SetUp();
         first = &Edge({0.0f, 0.0f}, {2.0f, 0.0f});
         second = &Edge({2.0f, 0.0f}, {4.0f, 0.0f});
         GameToolMode::SelectModeActivate(true);
@@ -27,9 +27,9 @@ class Selection : public Workbench {
 // With Alt, a rectangle also changes edges that were selected before: the first one is dropped.
 TEST_F(Selection, TapsAndRectanglesSelect) {
     Drag({1.0f, 2.0f}, {3.0f, 1.0f});
-    EXPECT_FALSE(Heard("ui_build_select"));
+    EXPECT_FALSE(WasSoundPlayed("ui_build_select"));
     ClickAt({1.0f, 0.0f});
-    EXPECT_TRUE(Heard("ui_build_select"));
+    EXPECT_TRUE(WasSoundPlayed("ui_build_select"));
     EXPECT_TRUE(Set::ContainsEdge(first));
     EXPECT_NEAR(Set::GetCost(), 200.0f, 0.01f);
 
@@ -67,10 +67,10 @@ TEST_F(Selection, AnEdgeThatGoesWithItsJointComesBackWithIt) {
 TEST_F(Selection, OneEscapeDoesOneThing) {
     const engine::SceneObject& menu = GameUI::m_Instance->m_PauseMenu->Object();
     ClickAt({1.0f, 0.0f});
-    Strike(engine::KeyCode::Escape);
+    PressKey(engine::KeyCode::Escape);
     EXPECT_TRUE(Set::IsEmpty());
     EXPECT_FALSE(menu.IsActive());
-    Strike(engine::KeyCode::Escape);
+    PressKey(engine::KeyCode::Escape);
     EXPECT_TRUE(menu.IsActive());
 }
 
@@ -138,9 +138,9 @@ TEST_F(Selection, AStrokeOfTheEraserThatIsCutShortCanBeUndone) {
     EXPECT_EQ(NumEdges(), 2);
 
     Hold({1.0f, 1.0f}, {1.0f, -1.0f});
-    Strike(engine::KeyCode::Escape);
+    PressKey(engine::KeyCode::Escape);
     EXPECT_EQ(LastStep(), Actions{DELETE_EDGE});
-    Strike(engine::KeyCode::Escape);
+    PressKey(engine::KeyCode::Escape);
     for (const Vector2 point : {Vector2(3.0f, -1.0f), {3.0f, 1.0f}}) PointAt(point);
     EXPECT_EQ(NumEdges(), 1) << "the stroke should have ended with Escape";
     Release();

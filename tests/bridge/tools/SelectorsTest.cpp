@@ -7,7 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameSettings.h"
 #include "level/SandboxSettings.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 
 using namespace engine::Driver;
 
@@ -16,10 +16,10 @@ namespace {
 // Selectors are the small numbers at the ends of an edge that meet a split joint. They show to which part of
 // the joint the edge belongs. Here both joints of an edge from (0, 0) to (2, 0) are split, and the selectors
 // are half a metre from them.
-class Selectors : public Workbench {
+class Selectors : public EmptyLevel {
   protected:
     void SetUp() override {
-        Workbench::SetUp();
+        EmptyLevel::SetUp();
         AddPhase("phase");
         edge = &Edge({0.0f, 0.0f}, {2.0f, 0.0f});
         for (BridgeJoint* joint : {edge->m_JointA, edge->m_JointB})
@@ -38,8 +38,8 @@ TEST_F(Selectors, ATapChangesThePartOnce) {
     TakeSounds();
     ClickAt({0.55f, 0.0f});
     EXPECT_EQ(edge->m_JointAPart, A);
-    EXPECT_TRUE(atAnchor->m_Lock->IsOn());
-    EXPECT_FALSE(atAnchor->m_Num1->IsOn());
+    EXPECT_TRUE(atAnchor->m_Lock->IsActiveAndEnabled());
+    EXPECT_FALSE(atAnchor->m_Num1->IsActiveAndEnabled());
     EXPECT_EQ(TakeSounds(), Names{"ui_build_splitJoint_change_locked"});
 
     SandboxSettings::m_HydraulicControllerEnabled = true;
@@ -87,19 +87,19 @@ TEST_F(Selectors, AStrokeDrawsThatBeginsOrEndsOnThem) {
 
 TEST_F(Selectors, TheyShowFromCloseByAndPointAtTheirJoint) {
     PointAt({2.0f, 0.0f});
-    EXPECT_TRUE(atJoint->m_Highlight->IsOn());
+    EXPECT_TRUE(atJoint->m_Highlight->IsActiveAndEnabled());
     EXPECT_FALSE(atJoint->Ducked());
     EXPECT_TRUE(atAnchor->Ducked());
     PointAt({3.0f, 1.0f});
-    EXPECT_FALSE(atJoint->m_Highlight->IsOn());
+    EXPECT_FALSE(atJoint->m_Highlight->IsActiveAndEnabled());
     EXPECT_FALSE(atAnchor->Ducked());
 
     Key('z');
-    EXPECT_FALSE(atJoint->IsOn());
+    EXPECT_FALSE(atJoint->IsActiveAndEnabled());
     Key('y');
-    EXPECT_TRUE(atJoint->IsOn());
+    EXPECT_TRUE(atJoint->IsActiveAndEnabled());
     LookAt({}, GameSettings::MaxOrthographicSizeToShowSplitJointNumbers());
-    EXPECT_FALSE(atJoint->IsOn());
+    EXPECT_FALSE(atJoint->IsActiveAndEnabled());
 }
 
 // A selector that would overlap another one moves aside, until they are about 0.25 metres apart. On a short
@@ -124,8 +124,8 @@ TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
     BridgeJoints::CreateJoint({3e38f, 0.0f}, "far")->m_IsSplit = true;
     const BridgeEdge& one = Edge({2.0f, 1.0f}, {3e38f, 0.0f});
     const BridgeEdge& other = Edge({2.0f, -1.0f}, {3e38f, 0.0f});
-    EXPECT_TRUE(one.m_JointSelectorB->IsOn());
-    EXPECT_TRUE(other.m_JointSelectorB->IsOn());
+    EXPECT_TRUE(one.m_JointSelectorB->IsActiveAndEnabled());
+    EXPECT_TRUE(other.m_JointSelectorB->IsActiveAndEnabled());
 }
 
 // An experiment for developers: only the joint under the pointer shows its selectors, for half a second
@@ -133,17 +133,17 @@ TEST_F(Selectors, TheyGiveUpAtAJointOfADamagedBridge) {
 TEST_F(Selectors, OnTrialTheyFollowThePointer) {
     BridgeJointSelectors::m_DebugSplitJointHoverTest = true;
     PointAt({2.0f, 0.0f});
-    EXPECT_TRUE(atJoint->IsOn());
-    EXPECT_FALSE(atAnchor->IsOn());
+    EXPECT_TRUE(atJoint->IsActiveAndEnabled());
+    EXPECT_FALSE(atAnchor->IsActiveAndEnabled());
     PointAt({5.0f, 0.0f});
     RunSeconds(0.4);
-    EXPECT_TRUE(atJoint->IsOn());
+    EXPECT_TRUE(atJoint->IsActiveAndEnabled());
     RunSeconds(0.2);
-    EXPECT_FALSE(atJoint->IsOn());
+    EXPECT_FALSE(atJoint->IsActiveAndEnabled());
     engine::Input::ReportKey(engine::KeyCode::A, true);
     RunFrames();
-    EXPECT_TRUE(atJoint->IsOn());
-    EXPECT_TRUE(atAnchor->IsOn());
+    EXPECT_TRUE(atJoint->IsActiveAndEnabled());
+    EXPECT_TRUE(atAnchor->IsActiveAndEnabled());
 }
 
 }  // namespace

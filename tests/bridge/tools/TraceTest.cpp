@@ -13,7 +13,7 @@
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 
@@ -21,7 +21,7 @@ using namespace engine::Driver;
 
 namespace {
 
-class Trace : public Workbench {
+class Trace : public EmptyLevel {
   protected:
     static ArcTracer& Arc() { return *BridgeTrace::m_ArcTracer; }
     // Draws an arc from the anchor (0, 0) to `end`, and places it.
@@ -42,7 +42,7 @@ class Trace : public Workbench {
         const std::string plain = Localize::Get(key),
                           words = isAnythingBuilt ? plain : GameUI::MarkupForRed(plain);
         EXPECT_TRUE(RunUntil([&] { return Shows(words); }, 1.0)) << words;
-        EXPECT_TRUE(Heard("ui_error"));
+        EXPECT_TRUE(WasSoundPlayed("ui_error"));
         EXPECT_TRUE(BridgeTrace::m_ErrorParticleSystem->IsPlaying());
         const Vector2 shown = BridgeTrace::m_ErrorParticleSystem->GetTransform().Position().XY();
         EXPECT_NEAR(Distance(shown, place), 0.0f, 0.01f);
@@ -52,7 +52,7 @@ class Trace : public Workbench {
 TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
     // An arc this short isn't accepted.
     PlaceArc({0.25f, 0.25f});
-    EXPECT_TRUE(Heard("ui_error"));
+    EXPECT_TRUE(WasSoundPlayed("ui_error"));
     EXPECT_FALSE(BridgeTrace::IsTraceLinePlaced());
     EXPECT_FALSE(BridgeTrace::IsVisible());
 
@@ -67,7 +67,7 @@ TEST_F(Trace, AnArcIsDrawnFromAJointAndBulgesUpwards) {
     ExpectHandles({3.0f, -2.4f}, {-3.0f, -2.4f});
     Key('s');
     EXPECT_TRUE(Arc().IsStraightLine());
-    Strike(engine::KeyCode::Escape);
+    PressKey(engine::KeyCode::Escape);
     EXPECT_FALSE(BridgeTrace::IsVisible());
     EXPECT_FALSE(BridgeTrace::IsTracingActive());
 }
@@ -185,9 +185,9 @@ TEST_F(Trace, AnArcThatIsFilledAlreadyTakesNoMore) {
     PlaceArc({4.0f, 0.0f});
     Key('0');
     RunSeconds(1.0);
-    EXPECT_TRUE(Heard("ui_build_tracetool_fill"));
+    EXPECT_TRUE(WasSoundPlayed("ui_build_tracetool_fill"));
     Key('0');
-    EXPECT_FALSE(Heard("ui_build_tracetool_fill"));
+    EXPECT_FALSE(WasSoundPlayed("ui_build_tracetool_fill"));
     ExpectFailure("TRACE_INVALID_LOCATION", {2.0f, 0.0f}, false);
     EXPECT_EQ(BridgeUndo::m_Stack.size(), 1u);
 }

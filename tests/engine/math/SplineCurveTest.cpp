@@ -46,10 +46,10 @@ TEST(SplineCurve, MeasuresAndFindsPlacesInTheWorld) {
     arc.GetTransform().SetLocalScale({2.0f, 2.0f, 2.0f});
     EXPECT_NEAR(arc.Length(), Pi, 2e-3f);
     const Vector3 middle(10.0f + std::sqrt(2.0f), std::sqrt(2.0f));
-    EXPECT_LT(Distance(arc.Evaluate(arc.PlaceAtDistance(Pi / 2.0f)).position, middle), 2e-3f);
+    EXPECT_LT(Distance(arc.Evaluate(arc.ParameterAtDistance(Pi / 2.0f)).position, middle), 2e-3f);
     EXPECT_NEAR(arc.Project({15.0f, 5.0f, 0.0f}), 0.5f, 1e-3f);
     EXPECT_EQ(arc.Project({13.0f, -3.0f, 0.0f}), 0.0f);
-    EXPECT_EQ(arc.PlaceAtDistance(100.0f), 1.0f);
+    EXPECT_EQ(arc.ParameterAtDistance(100.0f), 1.0f);
 
     const SplineCurve& empty = MakeCurve(SplineKind::Hermite, {});
     EXPECT_EQ(empty.Length() + empty.Project({}), 0.0f);

@@ -72,20 +72,20 @@ TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
                                     {service.Address("/local")},
                                     {service.Address("/circle")},
                                     {.url = file, .bearerToken = "x\r\nHost: y"},
-                                    {.url = file, .mostBytes = 999}};
+                                    {.url = file, .maxBytes = 999}};
     for (const HttpRequest& request : requests) {
         const HttpReply reply = Fetch(request);
         EXPECT_TRUE(reply.IsNetworkError()) << request.url;
         EXPECT_TRUE(reply.body.empty()) << request.url;
         EXPECT_FALSE(reply.error.empty()) << request.url;
     }
-    EXPECT_EQ(Fetch({.url = file, .mostBytes = 1000}).body.size(), 1000u);
+    EXPECT_EQ(Fetch({.url = file, .maxBytes = 1000}).body.size(), 1000u);
     EXPECT_TRUE(Fetch({service.Address("/missing")}).IsHttpError());
 
     bool hasFailed = false;  // a request that gets no answer in time
     Http::Get(
         file, [&](const HttpReply& reply) { hasFailed = reply.IsNetworkError(); }, 0.02f);
-    while (!Http::UrlsOnTheWire().empty()) Http::Wait(0.01f);
+    while (!Http::RunningUrls().empty()) Http::Wait(0.01f);
     Http::Update();
     EXPECT_TRUE(hasFailed);
 }
@@ -109,7 +109,7 @@ TEST_F(HttpExchange, RepliesComeAsTheyEndAndNotAtAllAfterACancel) {
     };
     service.Hold("");
     get("a");
-    const Http::Ticket b = get("b");
+    const Http::RequestId b = get("b");
     get("c");
     service.Settle();
     Http::Cancel(b);
@@ -118,7 +118,7 @@ TEST_F(HttpExchange, RepliesComeAsTheyEndAndNotAtAllAfterACancel) {
     service.Release("");
     service.Settle();
     EXPECT_EQ(heard, "ca");
-    EXPECT_EQ(Http::CountUnanswered(), 0);
+    EXPECT_EQ(Http::CountPending(), 0);
 }
 
 TEST_F(HttpExchange, AReplyThatIsPreparedHoldsUpThoseBehindItButNotTheFrame) {
@@ -135,10 +135,10 @@ TEST_F(HttpExchange, AReplyThatIsPreparedHoldsUpThoseBehindItButNotTheFrame) {
         for (; !isOver(); Http::Wait(0.001f)) service.Serve();
         Http::Update();
     };
-    const Http::Ticket first = Http::Send(slow, hear);
+    const Http::RequestId first = Http::Send(slow, hear);
     serveUntil([&] { return hasBegun.load(); });
     Http::Get(service.StoreAt("/quick", "quick"), hear);
-    serveUntil([] { return Http::UrlsOnTheWire().size() == 1; });
+    serveUntil([] { return Http::RunningUrls().size() == 1; });
     EXPECT_EQ(heard, "");
     Http::Cancel(first);
     Http::Update();

@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "engine/core/Time.h"
+#include "engine/platform/DeferredKeys.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/HeldKeys.h"
 
 using namespace engine;
 
@@ -84,7 +84,7 @@ TEST(Input, HeldKeysKeepTheirOrderAndAreForgottenWithTheFocus) {
     const auto pressedInSixFrames = [](bool areHeld) {
         std::string seen;
         for (int frame = 0; frame < 6; frame++) {
-            if (areHeld) Input::HoldKeys(Escape, {Return});
+            if (areHeld) Input::DeferKeys(Escape, {Return});
             Input::BeginFrame();
             for (const KeyCode key : {Space, Escape, Tab, Return})
                 if (Input::WentDown(key)) seen += Input::NameOf(key);
@@ -116,7 +116,7 @@ TEST(Input, APressStaysWhereItHappenedAndAHeldButtonIsOneTouch) {
     Input::ReportPointer({15.0f, 20.0f});
     Input::BeginFrame();
     EXPECT_FALSE(Input::MouseWentDown(0)) << "the pointer has to arrive in one frame and press in the next";
-    EXPECT_TRUE(Input::IsBehind());
+    EXPECT_TRUE(Input::HasPendingReports());
     Input::BeginFrame();
     EXPECT_TRUE(Input::MouseWentDown(0));
     EXPECT_EQ(Input::PointerPosition(), Vector2(10.0f, 20.0f));

@@ -93,9 +93,9 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     // hidden behind the first square, because both cameras use the same depth buffer
     ShowSquare({-2.0f, 0.0f, 3.0f}, Green, 10);
     int images = 0;
-    landscape.beforeImage = [&] { images++; };
+    landscape.beforeRender = [&] { images++; };
 
-    auto picture = TakePicture();
+    auto picture = TakeScreenshot();
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->GetPixel(30, 50), Red);
     EXPECT_EQ(picture->GetPixel(70, 50), Red);
@@ -104,7 +104,7 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     const PostProcessingProfile pale{
         .m_ColorLoss = 1.0f, .m_Paper = Color::White(), .m_Pencil = {0.5f, 0.5f, 0.5f}};
     landscape.Object().Add<PostProcessing>().m_Profile = std::make_shared<PostProcessingProfile>(pale);
-    picture = TakePicture();
+    picture = TakeScreenshot();
     float hue, saturation, value;
     picture->GetPixel(30, 50).ToHsv(hue, saturation, value);
     EXPECT_LT(saturation, 0.05f);
@@ -117,7 +117,7 @@ TEST(Camera, CamerasDrawInOrderOverEachOtherAndColorGoesFromWhatStands) {
     ASSERT_TRUE(bridge.DrawNow());
     EXPECT_EQ(bridge.target->GetPixel(35, 25), Red);
     EXPECT_EQ(bridge.target->GetPixel(15, 25), Green);
-    EXPECT_FALSE(TakePicture()->GetPixel(70, 50) == Red);
+    EXPECT_FALSE(TakeScreenshot()->GetPixel(70, 50) == Red);
 }
 
 // Three squares: one under stress, one with a material of its own, and one stretched between two objects.
@@ -145,7 +145,7 @@ TEST(MeshRenderer, ShowsStressItsOwnMaterialAndStretchedMeshes) {
     stretched.m_SecondBone = &end;
     stretched.m_LocalBounds = mesh->bounds;
 
-    const auto picture = TakePicture();
+    const auto picture = TakeScreenshot();
     ASSERT_TRUE(picture);
     EXPECT_GT(picture->GetPixel(20, 50).r, 0.8f);
     EXPECT_EQ(picture->GetPixel(50, 80), Green);
@@ -168,7 +168,7 @@ TEST(MeshRenderer, EachPartFadesAsItCrossesAPlaneAndIsNeverSeenFromInside) {
             part->values.SetVector("_Plane1Normal", {-1.0f, 0.0f, 0.0f});
             part->values.SetVector("_Plane2Normal", {-1.0f, 0.0f, 0.0f});
         }
-        const Color seen = TakePicture()->GetPixel(x, y);
+        const Color seen = TakeScreenshot()->GetPixel(x, y);
         EXPECT_NEAR(seen.r + seen.b, 1.0f, 0.02f)
             << plane << ": the cabin should not be visible through the hull";
         return seen.r;
@@ -204,7 +204,7 @@ TEST(MeshRenderer, OfTheGroundReachesDownToTheLandscapesEndUnderASky) {
     }
     for (const bool isDrawn : {true, false}) {
         sky.m_IsDrawn = isDrawn;
-        const auto picture = TakePicture();
+        const auto picture = TakeScreenshot();
         EXPECT_EQ(picture->GetPixel(50, 55), Red);
         EXPECT_EQ(picture->GetPixel(50, 20), isDrawn ? Red : Color::Black());
         EXPECT_EQ(picture->GetPixel(75, 20), Color::Black());

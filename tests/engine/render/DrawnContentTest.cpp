@@ -12,7 +12,7 @@ namespace {
 
 std::vector<std::string> NamesIn(const std::string& folder) {
     std::vector<std::string> names;
-    for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json"))
+    for (const std::string& file : ListFilesRecursive(ContentPath(folder), ".json"))
         names.push_back(folder + "/" + file.substr(0, file.size() - 5));
     return names;
 }

@@ -37,8 +37,11 @@ void AddTriangles(std::vector<Triangle>& triangles, const Mesh& mesh, const Plac
         if (across.Length() < 1e-7f) continue;
         const Vector3 normal = across.Normalized();
         const Color color = mesh.colors.empty() ? Color::White() : mesh.colors[mesh.triangles[i]];
-        triangles.push_back(
-            {{a, b, c}, normal, Dot(normal, a), color, i + mesh.seeThroughCorners >= mesh.triangles.size()});
+        triangles.push_back({{a, b, c},
+                             normal,
+                             Dot(normal, a),
+                             color,
+                             i + mesh.transparentIndexCount >= mesh.triangles.size()});
     }
 }
 
@@ -123,7 +126,7 @@ std::string FindFlicker(const std::vector<Triangle>& triangles) {
 std::vector<Triangle> TrianglesOf(const SceneObject& object) {
     std::vector<Triangle> triangles;
     object.VisitBelow<MeshRenderer>([&](const MeshRenderer& renderer) {
-        if (!renderer.IsOn() || !renderer.m_Mesh) return;
+        if (!renderer.IsActiveAndEnabled() || !renderer.m_Mesh) return;
         const Transform& place = renderer.GetTransform();
         AddTriangles(triangles, *renderer.m_Mesh, [&](Vector3 point) { return place.PointToWorld(point); });
     });
@@ -135,7 +138,7 @@ std::vector<Triangle> TrianglesOf(const SceneObject& object) {
 // Where two surfaces lie in one place, the picture changes between them while anything moves.
 TEST_F(Flicker, NoObjectShowsTwoColorsInOnePlace) {
     const auto check = [](const std::string& folder, const std::string& start, const auto& trianglesOf) {
-        for (const std::string& file : ListFilesRecursive(ShippedPath(folder), ".json"))
+        for (const std::string& file : ListFilesRecursive(ContentPath(folder), ".json"))
             if (file.find("/meshes/") == std::string::npos && ("/" + file).find(start) != std::string::npos) {
                 const std::string name = folder + "/" + file.substr(0, file.size() - 5);
                 EXPECT_EQ(FindFlicker(trianglesOf(name)), "") << name;

@@ -88,7 +88,7 @@ TEST(Line, HasItsWidthInPixelsOrInTheWorldAndJoinsItsPieces) {
     for (const Case& c : cases) {
         SceneObject& object = SceneObject::Make("Line");
         object.Add<Line>(c.setUp).m_Color = Red;
-        const auto picture = TakePicture();
+        const auto picture = TakeScreenshot();
         ASSERT_TRUE(picture);
         EXPECT_EQ(RedAt(*picture, c.places), c.red) << c.what;
         object.DestroyNow();
@@ -116,7 +116,7 @@ TEST(SpriteRenderer, LiesInItsOrderAndKeepsItsBorder) {
     });
     // The second sprite is farther away, but a higher order draws it on top.
     add({2.0f, 0.0f, 5.0f}, 1, [&](SpriteRenderer& sprite) { sprite.m_Color = Red; });
-    const auto picture = TakePicture();
+    const auto picture = TakeScreenshot();
     ASSERT_TRUE(picture);
     EXPECT_EQ(RedAt(*picture, {{20, 50}, {23, 50}, {50, 79}, {50, 76}, {70, 50}, {60, 50}, {18, 50}}),
               "#.#.#..");

@@ -21,13 +21,13 @@ TEST(PreparedMeshes, AreLikeThoseThatAreMadeAtOnce) {
     shown.m_Material = std::make_shared<Material>();
     const auto pictureOf = [&](const std::shared_ptr<const Mesh>& mesh) {
         shown.m_Mesh = mesh;
-        return TakePicture()->ToPng();
+        return TakeScreenshot()->ToPng();
     };
     const std::string names[] = {"themes/savanna/meshes/bank_2", "themes/savanna/meshes/bank_3",
                                  "themes/zen_gardens/meshes/bank", "vehicles/van/body", "no/such/mesh"};
-    for (const std::string& name : names) Mesh::Prepare(name);
+    for (const std::string& name : names) Mesh::Preload(name);
     for (const std::string& name : names) {
-        while (!Mesh::Prepare(name)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while (!Mesh::Preload(name)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         const auto prepared = Mesh::Load(name), made = Mesh::Load(name);
         ASSERT_EQ(!prepared, !made) << name;
         if (!made) continue;

@@ -43,7 +43,7 @@ const Texture& RedAboveBlue() {
 std::array<int, 3> ShowFrameOf(double seconds) {
     Time::BeginFrame(seconds);
     DrawFrame();
-    EXPECT_TRUE(HasNewPicture());
+    EXPECT_TRUE(HasNewFrame());
     uint8_t pixel[4] = {};
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
@@ -52,11 +52,11 @@ std::array<int, 3> ShowFrameOf(double seconds) {
 
 }  // namespace
 
-// The number given to AddPainting is the order, so the green background comes first although it was added
+// The number given to AddOverlay is the order, so the green background comes first although it was added
 // last.
 TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
     Screen::SetSize(40, 30);
-    AddPainting(2, [](Painter& painter) {
+    AddOverlay(2, [](Painter& painter) {
         PaintRect(painter, &RedAboveBlue(), {0.0f, 0.0f, 10.0f, 20.0f}, Color::White());
         painter.PushClip({20.0f, 0.0f, 10.0f, 30.0f});
         painter.PushClip({0.0f, 10.0f, 40.0f, 30.0f});
@@ -64,9 +64,9 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
         painter.PopClip();
         painter.PopClip();
     });
-    AddPainting(1, [](Painter& painter) { PaintRect(painter, nullptr, {0.0f, 0.0f, 40.0f, 30.0f}, Green); });
+    AddOverlay(1, [](Painter& painter) { PaintRect(painter, nullptr, {0.0f, 0.0f, 40.0f, 30.0f}, Green); });
 
-    const auto picture = TakePicture();
+    const auto picture = TakeScreenshot();
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->GetPixel(5, 2), Blue);
     EXPECT_EQ(picture->GetPixel(5, 18), Red);
@@ -80,22 +80,22 @@ TEST(Renderer, PaintsInOrderWithTexturesClipsAndAlpha) {
 
 // At the start, the interface doesn't wait for the world behind it, which takes much longer to draw.
 TEST(Renderer, FadesWorldsIn) {
-    ASSERT_TRUE(TakePicture());
-    DrawInWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
+    ASSERT_TRUE(TakeScreenshot());
+    AttachToWindow([] { return Rect(0.0f, 0.0f, 1.0f, 1.0f); });
     const auto empty = ShowFrameOf(0.02);
     SceneObject::Make("Camera").Add<Camera>().m_Clear = Camera::Clear::Color;
-    Camera::InOrder().front()->m_BackgroundColor = Red;
-    LeavePictureOfNewWorld();
+    Camera::All().front()->m_BackgroundColor = Red;
+    WarmUpNewWorld();
     // Nor does the interface come later because one of its pictures is still being unpacked.
     static std::shared_ptr<Texture> icon = Texture::FromBytes(RedAboveBlue().ToBytes());
     std::promise<std::shared_ptr<Texture>> unpacked;
     icon->Await(unpacked.get_future());
-    AddPainting(0, [](Painter& painter) {
+    AddOverlay(0, [](Painter& painter) {
         if (icon) PaintRect(painter, icon.get(), {0.0f, 0.0f, 1.0f, 1.0f}, Color::Clear());
     });
     for (int i = 0; i < 2; i++) {
         DrawFrame();
-        EXPECT_FALSE(HasNewPicture());
+        EXPECT_FALSE(HasNewFrame());
     }
     unpacked.set_value(nullptr);
     for (int i = 0; i < 2; i++) EXPECT_EQ(ShowFrameOf(0.02), empty);
@@ -109,8 +109,8 @@ TEST(Renderer, FadesWorldsIn) {
     EXPECT_EQ(ShowFrameOf(0.1), (std::array{255, 0, 0}));
 
     // A world that suddenly looks different fades in over what it was.
-    FadeFromLastPicture();
-    Camera::InOrder().front()->m_BackgroundColor = Blue;
+    FadeFromLastFrame();
+    Camera::All().front()->m_BackgroundColor = Blue;
     for (const int red : {170, 85, 0}) {
         const auto shown = ShowFrameOf(0.1);
         EXPECT_NEAR(shown[0], red, 5);
@@ -123,8 +123,8 @@ TEST(Renderer, WithoutADeviceThereIsNoPictureAndOneWarning) {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);
     SetLogPrinted(false);
     TakeLog();
-    EXPECT_FALSE(TakePicture());
-    EXPECT_FALSE(SavePicture("never.png"));
+    EXPECT_FALSE(TakeScreenshot());
+    EXPECT_FALSE(SaveScreenshot("never.png"));
     EXPECT_EQ(TakeLog().size(), 1u);
 }
 

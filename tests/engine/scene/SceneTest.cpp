@@ -91,7 +91,7 @@ TEST(Scene, LifeCallsComeInTheirFixedOrder) {
     parent.Object().Destroy();
     EXPECT_TRUE(ref);
     EXPECT_TRUE(TakeCalls().empty());
-    DestroyDoomed();
+    DestroyQueued();
     EXPECT_FALSE(ref);
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "c disabled", "c2 disabled", "p disabled", "c disabled",
                                   "c2 disabled", "p destroyed", "c destroyed", "c2 destroyed", "p destroyed",
@@ -130,7 +130,7 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     parent.m_OnCall = [&](const std::string& call) {
         if (call != "disabled") return;
         second.Object().SetActive(false);
-        EXPECT_FALSE(second.IsOn());
+        EXPECT_FALSE(second.IsActiveAndEnabled());
     };
     parent.Object().SetActive(false);
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "b disabled"}));
@@ -144,9 +144,9 @@ TEST(Scene, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
         parent.Object().DestroyNow();
         parent.Object().Destroy();
     };
-    Keep<Witness> kept = &second;
+    StrongRef<Witness> kept = &second;
     parent.Object().DestroyNow();
-    DestroyDoomed();
+    DestroyQueued();
     EXPECT_EQ(TakeCalls(), (Names{"p disabled", "b disabled", "p destroyed", "b destroyed"}));
     EXPECT_FALSE(kept.IsAlive());
     EXPECT_EQ(kept->m_Id + kept->Object().name, "bb");
@@ -252,7 +252,7 @@ TEST(Scene, EachComponentSeesItsCallsInOrderWhateverTheyDoToTheTree) {
         for (int i = 0; i < 12; i++) {
             Meddler::Meddle();
             RunUpdates();
-            DestroyDoomed();
+            DestroyQueued();
         }
         Scene::Clear();
         for (const std::string& history : Meddler::histories)
@@ -287,7 +287,7 @@ TEST(Content, TemplatesStandInEachOtherAndErrorsNameTheirPlace) {
     CreateFolder(folder + "/panels");
     CreateFolder(folder + "/texts");
     WriteTextFile(folder + "/texts/a.csv", "key,en\nUI_OK,OK\n");
-    SetShippedFolder(folder);
+    SetContentFolder(folder);
     WriteTextFile(folder + "/templates/lamp.json",
                   R"({"name": "Lamp", "components": [{"type": "Witness", "m_Id": "lamp"}],
         "children": [{"name": "Bulb", "position": [0, 1], "components": [{"type": "Witness", "m_Id": "bulb"}]}]})");

@@ -12,9 +12,9 @@
 #include "engine/core/Worker.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/sound/Band.h"
 #include "engine/sound/Playlist.h"
 #include "engine/sound/Song.h"
+#include "engine/sound/SongRenderer.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundLibrary.h"
 
@@ -47,9 +47,9 @@ TEST(Mixer, VoicesFollowTheirBusAndNothingClips) {
     mixer.SetBusCount(2);
     const uint64_t loop = mixer.Start(MakeClip(100, true), {.volume = 0.5f, .bus = 1});
     EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.25f, 1e-3f);
-    mixer.SetPlace(loop, 1.0f, 1.0f);  // completely to the right
+    mixer.SetPanAndNearness(loop, 1.0f, 1.0f);  // completely to the right
     EXPECT_NEAR(Hear(mixer, 0.1f).left, 0.0f, 1e-3f);
-    mixer.SetPlace(loop, 0.0f, 1.0f);
+    mixer.SetPanAndNearness(loop, 0.0f, 1.0f);
     // Fades to half the volume in 0.2 seconds, so after 0.1 seconds three quarters are left.
     mixer.SetBusVolume(1, 0.5f, 0.2f);
     EXPECT_NEAR(Hear(mixer, 0.1f).right, 0.1875f, 5e-3f);
@@ -106,7 +106,7 @@ TEST(Mixer, ClipsThatFollowEachOtherLeaveNoGap) {
     EXPECT_EQ(samples.front(), 0.0f);
     EXPECT_TRUE(mixer.IsPlaying(voice));
     EXPECT_FALSE(firstInMemory.expired());
-    mixer.FreeHeardClips();
+    mixer.FreeEndedClips();
     EXPECT_TRUE(firstInMemory.expired());
     second->isReady = true;
     mixer.Mix(samples.data(), Mixer::BlockSize);
@@ -149,13 +149,13 @@ TEST(Sound, PlaysWithoutADeviceAndRemembersWhatWasAsked) {
 TEST(Sound, ALoopsCallsComeAtIrregularTimesAndNoneFollowsItself) {
     const std::string folder = testing::TempDir() + "/calls-content";
     CreateFolder(folder + "/sounds");
-    WriteTextFile(folder + "/mixer.json", *ReadTextFile(ShippedPath("mixer.json")));
+    WriteTextFile(folder + "/mixer.json", *ReadTextFile(ContentPath("mixer.json")));
     WriteTextFile(folder + "/sounds/forest_lp.json", R"({"volume": 0, "loopSeconds": 1, "layers": [{}],
         "calls": ["500", "1000", "2000"], "callPause": 1})");
     for (const std::string id : {"500", "1000", "2000"})
         WriteTextFile(folder + "/sounds/" + id + ".json",
                       R"({"layers": [{"hold": 0.2, "decay": 0.01, "frequency": [)" + id + "]}]}");
-    SetShippedFolder(folder);
+    SetContentFolder(folder);
 
     Sound::StartRecording();
     Voice forest = Sound::Play("forest_lp");
@@ -192,7 +192,7 @@ TEST(Sound, ALoopsCallsComeAtIrregularTimesAndNoneFollowsItself) {
 // beep.ogg is a tone of 480 Hz that lasts a quarter of a second.
 TEST(Sound, ReadsOggFilesAndSaysWhichOnesAreNone) {
     SetLogPrinted(false);
-    SetShippedFolder("tests/engine/sound");
+    SetContentFolder("tests/engine/sound");
     const auto beep = LoadSoundFile("beep.ogg");
     ASSERT_TRUE(beep);
     // the file has half of the mixer's sample rate
@@ -269,7 +269,7 @@ std::string MakeMusicFolder() {
     CreateFolder(folder + "/music");
     CreateFolder(folder + "/sounds");
     CopyFile("content/mixer.json", folder + "/mixer.json");
-    SetShippedFolder(folder);
+    SetContentFolder(folder);
     WriteTextFile(folder + "/sounds/tone.json",
                   R"({"bus": "Music", "layers": [{"isHeld": true, "attack": 0.01, "decay": 0.01}]})");
     return folder;
@@ -350,7 +350,7 @@ TEST(Song, IsPlayedInARoomThatFavoursNoTone) {
     float quietest = 1.0f, loudest = 0.0f;
     for (int tone = -18; tone <= 18; tone++) {
         song.notes[0].halfTones = tone;
-        Band band(std::make_shared<Song>(song), 1);
+        SongRenderer band(std::make_shared<Song>(song), 1);
         band.Play(0);
         const std::vector<float> samples = band.Play(1);
         const float loudness =
@@ -428,7 +428,7 @@ TEST(Playlist, PlaysEachSongOnceInARoundAndNoneAgainSoon) {
 }
 
 TEST(Playlist, ShippedSongsAreWholeAndWithoutMistakes) {
-    for (const std::string& file : ListFiles(ShippedPath("music"), ".json")) {
+    for (const std::string& file : ListFiles(ContentPath("music"), ".json")) {
         if (file == "soundtrack.json") continue;
         const auto song = Song::Load("music/" + file.substr(0, file.size() - 5));
         ASSERT_TRUE(song) << file;

@@ -13,11 +13,11 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
     ASSERT_EQ(text.glyphs.size(), 5u);
     EXPECT_EQ(text.glyphs[0].color, Color::White());
     EXPECT_EQ(text.glyphs[1].color, Color(1.0f, 0.0f, 0.0f));
-    EXPECT_NEAR(text.glyphs[2].place.height, 2.0f * text.glyphs[0].place.height, 2.0f);
+    EXPECT_NEAR(text.glyphs[2].rect.height, 2.0f * text.glyphs[0].rect.height, 2.0f);
     ASSERT_EQ(text.links.size(), 1u);
     EXPECT_EQ(text.links[0].id, "x");
     EXPECT_EQ(text.glyphs[3].character, 48);  // where the d is in the text, in bytes
-    EXPECT_GT(text.glyphs[4].place.width, 8.0f);
+    EXPECT_GT(text.glyphs[4].rect.width, 8.0f);
 
     // Names of players are shown as they were typed. Signs that aren't valid markup are also shown.
     EXPECT_EQ(LayOutText("<b>", {.hasMarkup = false}).glyphs.size(), 3u);
@@ -25,7 +25,7 @@ TEST(Font, MarkupGivesEachStretchItsLook) {
 }
 
 TEST(Font, ANumberWithEvenDigitsStandsStillWhileItChanges) {
-    const TextStyle even{.size = 20.0f, .hasEvenDigits = true};
+    const TextStyle even{.size = 20.0f, .hasTabularDigits = true};
     EXPECT_NEAR(LayOutText("$111  0.15m", even).size.x, LayOutText("$489  4.07m", even).size.x, 0.01f);
     EXPECT_LT(LayOutText("111", {.size = 20.0f}).size.x, LayOutText("111", even).size.x);
 }
@@ -69,7 +69,7 @@ TEST(Font, LinesBreakBetweenWordsAndBetweenAsianPhrases) {
         Texts::SetLanguage(c.language);
         const TextLayout text = LayOutText(c.text, {.size = 20.0f, .wrapWidth = c.wrapWidth});
         std::vector<int> found;
-        for (const TextLayout::Stop& stop : text.stops)
+        for (const TextLayout::CaretStop& stop : text.caretStops)
             if (found.size() == static_cast<size_t>(stop.line)) found.push_back(stop.character);
         EXPECT_EQ(found, c.firstCharacters);
         // A line is 1.2 times as high as its letters.

@@ -5,7 +5,7 @@
 #include "engine/platform/Driver.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EvenText.h"
+#include "engine/ui/EqualTextSize.h"
 #include "engine/ui/Label.h"
 
 using namespace engine;
@@ -65,8 +65,8 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         layout.m_Kind = c.kind;
-        layout.m_Along = c.along;
-        layout.m_Across = c.across;
+        layout.m_MainAlign = c.along;
+        layout.m_CrossAlign = c.across;
         items[1]->m_Grow = {c.growth, 0};
         Layout::Arrange(group);
         EXPECT_EQ(Places(group, items), c.places);
@@ -112,21 +112,21 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     label.SetText("Truss of doom");
     const float wide = label.TextRect().width;
     EXPECT_GT(wide, 110.0f);
-    label.m_LeastTextSize = 10.0f;
+    label.m_MinTextSize = 10.0f;
     // The label is 100 wide, and may be slightly wider because of rounding.
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 90.0f);
-    label.m_LeastTextSize = 20.0f;
-    label.m_EndsInDots = true;
+    label.m_MinTextSize = 20.0f;
+    label.m_HasEllipsis = true;
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 80.0f);
 }
 
 TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {
-    group.Object().Add<EvenText>().m_Labels = "element";
+    group.Object().Add<EqualTextSize>().m_Labels = "element";
     std::vector<Label*> labels;
     for (const Element* item : items) labels.push_back(&item->Object().Add<Label>());
-    for (Label* label : labels) label->m_LeastTextSize = 8.0f;
+    for (Label* label : labels) label->m_MinTextSize = 8.0f;
     labels[0]->SetText("go");
     labels[1]->SetText("reinforced");
     Driver::RunFrames();
@@ -140,7 +140,7 @@ TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {
     EXPECT_LT(labels[0]->ShownTextSize(), 12.0f);
     labels[1]->SetText("on");
     // A row within the row, such as an open tray, has a size of its own.
-    items[2]->Object().Add<EvenText>();
+    items[2]->Object().Add<EqualTextSize>();
     labels[2]->SetText("reinforced");
     Driver::RunFrames();
     EXPECT_EQ(labels[0]->ShownTextSize(), 20.0f);

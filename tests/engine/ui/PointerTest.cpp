@@ -150,7 +150,7 @@ TEST_F(PointerTest, ListenersMayDestroyWhatTheyListenTo) {
         Driver::MoveTo({640, 360});
         Driver::Press();
         Driver::Release();
-        EXPECT_NE(Driver::WhyUnclickable("Brief"), "") << last;
+        EXPECT_NE(Driver::GetClickFailureReason("Brief"), "") << last;
         Driver::MoveTo({10, 10});
         Driver::RunSeconds(0.6);  // the next click shouldn't make a double click
     }
@@ -166,7 +166,7 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
     SceneObject& window = Make("Window", {});
     const auto show = [&](bool on) {
         window.SetActive(on);
-        CoverChanged();
+        IgnoreSecondClick();
     };
     window.Add<Button>().m_OnClick.Add([&] {
         calls.emplace_back("close");
@@ -223,12 +223,12 @@ TEST_F(PointerTest, ASecondClickIsNotMeantForWhatStoodUnderTheWindow) {
     show(false);
     const Vector2 level(640, 600);
     click(level);
-    CoverChanged();
+    IgnoreSecondClick();
     EXPECT_TRUE(click(level));
     Driver::MoveTo({640, 200});
     Driver::Press();
     Driver::MoveTo(middle);
-    CoverChanged();
+    IgnoreSecondClick();
     Driver::Release();
     click(middle);
     EXPECT_EQ(TakeCalls(), Names{"menu"});

@@ -21,7 +21,7 @@
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
-#include "tests/bridge/tools/Workbench.h"
+#include "tests/bridge/tools/EmptyLevel.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TopBar.h"
 #include "ui/build/results/Panel_LevelFailed.h"
@@ -33,7 +33,7 @@ using engine::KeyCode;
 
 namespace {
 
-using BuildState = Workbench;
+using BuildState = EmptyLevel;
 
 TEST_F(BuildState, ATrussIsDrawnByFingerRunMendedAndRunAgain) {
     OpenLevel("FirstBridge");
@@ -132,15 +132,15 @@ TEST_F(BuildState, TheFirstBreakIsMarkedUntilOneOfItsJointsMoves) {
     StopRun();
     // The text stays until the player's next press, however long that takes.
     RunSeconds(3.0);
-    const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
-    EXPECT_TRUE(Shows(words)) << "the text should stay until the player's next press";
+    const std::string text = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
+    EXPECT_TRUE(Shows(text)) << "the text should stay until the player's next press";
     // Moving another edge's joint closes only the text. The red box stays until a joint of the broken edge
     // moves.
     GameToolMode::SetMode(GameToolModeType::MOVE);
     Drag({3.0f, 0.0f}, {3.0f, 1.0f});
-    EXPECT_FALSE(Shows(words));
+    EXPECT_FALSE(Shows(text));
     ASSERT_TRUE(GameStateBuild::m_SelectionBox);
-    EXPECT_TRUE(GameStateBuild::m_SelectionBox->IsOn());
+    EXPECT_TRUE(GameStateBuild::m_SelectionBox->IsActiveAndEnabled());
     Drag({1.0f, 0.0f}, {1.0f, 1.0f});
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
     EXPECT_FALSE(GameStateBuild::FirstBreakHasBeenSet());
@@ -179,7 +179,7 @@ std::string HangingRoad(const std::string& hanger, const std::string& sliderValu
 
 TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     // The gap in centimetres that this spring leaves open.
-    const std::string words = Localize::Get("UI_STAYED_OPEN", "36");
+    const std::string text = Localize::Get("UI_STAYED_OPEN", "36");
     const struct {
         const char* hanger;
         const char* sliderValue;
@@ -197,7 +197,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         TryBridge(seconds);
         StopRun();
         RunFrames();
-        EXPECT_EQ(Shows(words), isNamed) << when;
+        EXPECT_EQ(Shows(text), isNamed) << when;
         EXPECT_EQ(GameStateBuild::m_SelectionBox != nullptr, isNamed) << when;
     }
 
@@ -206,7 +206,7 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     // An edge breaks before the phase has ended (at 0.7 s), or after the joint has stayed open (at 3 s). Only
     // the second break can be a consequence of the open joint. Then both are marked.
     size_t lengthOfOneMark = 0;
-    constexpr size_t LineToWords = 2;
+    constexpr size_t LineToToolTip = 2;
     for (const double secondsToBreak : {0.7, 3.0}) {
         StartRun();
         RunSeconds(secondsToBreak);
@@ -215,9 +215,9 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         RunSeconds(3.0 - secondsToBreak);
         StopRun();
         RunFrames();
-        EXPECT_EQ(Shows(words), secondsToBreak == 3.0)
+        EXPECT_EQ(Shows(text), secondsToBreak == 3.0)
             << "only a joint that was open before the break can be its reason";
-        const size_t length = GameStateBuild::m_SelectionBox->m_Points.size() - LineToWords;
+        const size_t length = GameStateBuild::m_SelectionBox->m_Points.size() - LineToToolTip;
         if (lengthOfOneMark > 0) {
             EXPECT_EQ(length, 2 * lengthOfOneMark);
         }
@@ -239,37 +239,37 @@ TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTh
     GameStateBuild::SetFirstBreakEdge(broken, {"UI_WAS_PUSHED"});
     StopRun();
     RunFrames();
-    const std::string words = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
-    ASSERT_TRUE(Shows(words));
-    const engine::Element& plate = *GameStateBuild::m_FirstBreakWords->m_RectTransform;
-    EXPECT_LT(plate.PixelRect().Max().y, OnScreen({1.0f, 0.0f}).y);
-    const Vector2 behind = plate.PixelRect().Center();
+    const std::string text = Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PUSHED");
+    ASSERT_TRUE(Shows(text));
+    const engine::Element& toolTip = *GameStateBuild::m_FirstBreakToolTip->m_RectTransform;
+    EXPECT_LT(toolTip.PixelRect().Max().y, OnScreen({1.0f, 0.0f}).y);
+    const Vector2 behind = toolTip.PixelRect().Center();
     BridgeJoints::CreateAnchor(Cameras::MainCamera()->ScreenToWorld({behind, 0.0f}), "behind");
     RunFrames();
-    EXPECT_FALSE(plate.PixelRect().Contains(behind));
+    EXPECT_FALSE(toolTip.PixelRect().Contains(behind));
     // The piece now lies at the upper bar.
-    Cameras::View().Translate({0.0f, -0.8f * Cameras::GetOrthographicSize(), 0.0f});
+    Cameras::MainTransform().Translate({0.0f, -0.8f * Cameras::GetOrthographicSize(), 0.0f});
     RunFrames();
-    EXPECT_FALSE(plate.PixelRect().Overlaps(Hub().m_TopBar->Object().Get<engine::Element>()->PixelRect()));
+    EXPECT_FALSE(toolTip.PixelRect().Overlaps(Ui().m_TopBar->Object().Get<engine::Element>()->PixelRect()));
     // Then it lies far to the left, and a line leads there from the text.
-    Cameras::View().Translate({100.0f, 0.0f, 0.0f});
+    Cameras::MainTransform().Translate({100.0f, 0.0f, 0.0f});
     RunFrames();
-    EXPECT_GT(plate.PixelRect().x, plate.PixelRect().height / 2.0f);
-    EXPECT_LT(plate.PixelRect().Max().x, engine::Screen::Width() / 2.0f);
+    EXPECT_GT(toolTip.PixelRect().x, toolTip.PixelRect().height / 2.0f);
+    EXPECT_LT(toolTip.PixelRect().Max().x, engine::Screen::Width() / 2.0f);
     Key('g');
     RunFrames();
-    EXPECT_FALSE(Shows(words)) << "any key should close the text";
+    EXPECT_FALSE(Shows(text)) << "any key should close the text";
 
     // Touching the broken edge shows the text again. Starting to draw there doesn't.
     Hold({1.0f, 0.0f}, {1.0f, 0.0f});
     RunFrames();
-    EXPECT_TRUE(Shows(words));
+    EXPECT_TRUE(Shows(text));
     Release();
     RunSeconds(2.0);
     Bridge::m_BuildMaterialType = STEEL;
     Hold({0.0f, 0.0f}, {1.0f, 0.0f});
     RunFrames();
-    EXPECT_FALSE(Shows(words));
+    EXPECT_FALSE(Shows(text));
     PointAt({2.0f, 0.0f});
     Release();
     RunFrames();
@@ -313,7 +313,7 @@ TEST_F(BuildState, ALoadedBridgeOrLevelShowsTheSlidersOfItsPistonsAtOnce) {
 // The camera needs a moment to turn back from the view of the run. Presses have no effect until then.
 TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     const BridgeJoint& anchor = *Edge({0.0f, 0.0f}, {2.0f, 0.0f}).m_JointA;
-    const engine::Vector3 view = Cameras::View().Position();
+    const engine::Vector3 view = Cameras::MainTransform().Position();
     StartRun();
     GameStateManager::SwitchToState(GameState::BUILD);
     RunFrames(2);
@@ -323,7 +323,7 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     EXPECT_FALSE(BridgeJointPlacement::m_SelectedJoint);
     Release();
     EXPECT_TRUE(RunUntil([] { return !GameStateBuild::m_CameraInTransition; }, 1.0));
-    EXPECT_NEAR(Distance(Cameras::View().Position(), view), 0.0f, 1e-3f);
+    EXPECT_NEAR(Distance(Cameras::MainTransform().Position(), view), 0.0f, 1e-3f);
     EXPECT_TRUE(anchor.m_FX->IsActive());
     EXPECT_FALSE(anchor.m_Cap->IsActive());
     EXPECT_EQ(engine::Time::Scale(), 0.0f);
@@ -334,7 +334,7 @@ TEST_F(BuildState, InputWaitsForTheCameraToTurnBack) {
     GameStateManager::SwitchToState(GameState::BUILD);
     RunFrames(2);
     EXPECT_FALSE(GameStateBuild::m_CameraInTransition);
-    EXPECT_EQ(Cameras::View().Position().XY(), Vector2(7.0f, 2.0f));
+    EXPECT_EQ(Cameras::MainTransform().Position().XY(), Vector2(7.0f, 2.0f));
 }
 
 // A press during the camera's last moments counts as the start of a stroke if it is still held afterwards. If
@@ -365,7 +365,7 @@ TEST_F(BuildState, KeysOutlastTheCameraThatTurnsBack) {
         // Space stops the run and is pressed once more. F7 opens the window in which a bridge is saved. "G"
         // and the last Space are then typed as part of a name, so they must neither toggle the grid nor start
         // a run.
-        engine::Driver::Strike(KeyCode::Space);
+        engine::Driver::PressKey(KeyCode::Space);
         for (const KeyCode key :
              {KeyCode::Space, engine::FunctionKey(7), engine::LetterKey('G'), KeyCode::Space})
             for (const bool isDown : {true, false}) engine::Input::ReportKey(key, isDown);
@@ -418,7 +418,7 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     for (const auto& [key, inHand, beeps] : cases) {
         Key(key);
         EXPECT_EQ(Bridge::m_BuildMaterialType, inHand) << key;
-        EXPECT_EQ(Heard("ui_error"), beeps) << key;
+        EXPECT_EQ(WasSoundPlayed("ui_error"), beeps) << key;
     }
     Key('3');
     EXPECT_TRUE(Shows("Steel: not in this level"));
@@ -427,7 +427,7 @@ TEST_F(BuildState, KeysChooseWhatTheLevelOffers) {
     EXPECT_EQ(TakeSounds(), std::vector<std::string>{"ui_build_road_reinforced_select"});
     Budget::m_RoadBudget = 0;
     Key('1');
-    EXPECT_TRUE(Heard("ui_error"));
+    EXPECT_TRUE(WasSoundPlayed("ui_error"));
     Key('g');
     Key('r');
     EXPECT_TRUE(Profile::m_GridEnabled);
@@ -438,10 +438,10 @@ TEST_F(BuildState, TheEdgeOfTheWorldThatWasShownStaysBehind) {
     OpenLevel("1-01");
     WorldBounds::ShowBriefly();
     RunFrames();
-    EXPECT_TRUE(WorldBounds::m_Outline->IsOn());
+    EXPECT_TRUE(WorldBounds::m_Outline->IsActiveAndEnabled());
     GameUI::m_Instance->m_TopBar->MoveToNextLevel();
     RunFrames();
-    EXPECT_FALSE(WorldBounds::m_Outline->IsOn());
+    EXPECT_FALSE(WorldBounds::m_Outline->IsActiveAndEnabled());
 }
 
 // A vehicle under the finger or the pointer keeps its color, and all others turn gray. That lasts 1.5 seconds

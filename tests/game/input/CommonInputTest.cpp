@@ -48,8 +48,8 @@ struct CommonInput : Game {
     static Vector2 MovedBy(const std::function<void()>& action) {
         const Vector2 before = OnScreen({});
         action();
-        const Vector2 way = OnScreen({}) - before;
-        return {std::round(way.x), std::round(way.y)};
+        const Vector2 offset = OnScreen({}) - before;
+        return {std::round(offset.x), std::round(offset.y)};
     }
     static Vector2 MovedByDrag(int button) {
         return MovedBy([&] {
@@ -94,8 +94,8 @@ TEST_F(CommonInput, ASliderKeepsTheViewStillOnlyWhenItIsPressed) {
     OpenLevelWithBridge("3-04");
     const Transform& slider = Pistons::m_Pistons[0]->m_Slider->GetTransform();
     const auto putSliderAt = [&](Vector2 pixels) {
-        const Vector3 place = Cameras::MainCamera()->ScreenToWorld(pixels);
-        Cameras::View().Translate((slider.Position() - place).XY());
+        const Vector3 point = Cameras::MainCamera()->ScreenToWorld(pixels);
+        Cameras::MainTransform().Translate((slider.Position() - point).XY());
         Driver::RunFrames();
     };
     const Vector2 along(100.0f, 20.0f);
@@ -165,9 +165,9 @@ TEST_F(CommonInput, APressBelongsToWhomItBeganWith) {
     }
     Driver::UseFinger(false);
     StartRun();
-    const Vector3 before = Cameras::View().Forward();
+    const Vector3 before = Cameras::MainTransform().Forward();
     for (const int button : {0, 1, 2}) EXPECT_EQ(dragFromBar(button), Vector2()) << button;
-    EXPECT_EQ(Cameras::View().Forward(), before);
+    EXPECT_EQ(Cameras::MainTransform().Forward(), before);
 }
 
 // The view must not move while something else needs the pointer. `reason` is the game's own explanation in
@@ -247,39 +247,39 @@ TEST_F(CommonInput, WheelAndKeysMoveTheViewWhileTimeStandsStill) {
     GameStateCommonInput::DoZoom(-1000.0f, false);
     EXPECT_EQ(Cameras::GetOrthographicSize(), GameSettings::MaxOrthographicSize());
 
-    const float x = Cameras::View().Position().x;
+    const float x = Cameras::MainTransform().Position().x;
     Hold(KeyCode::RightArrow, 60);
-    EXPECT_NEAR(Cameras::View().Position().x - x,
+    EXPECT_NEAR(Cameras::MainTransform().Position().x - x,
                 GameSettings::PanCameraSpeedX() * Profile::m_CameraPanSpeedNormalized, 0.01f);
 }
 
 TEST_F(CommonInput, TheRightButtonTurnsARunFromLevelToStraightDown) {
-    const auto turn = [](Vector2 way) {
+    const auto turn = [](Vector2 offset) {
         Driver::MoveTo(Sky);
         Driver::Press(1);
-        Driver::MoveTo(Sky + way);
+        Driver::MoveTo(Sky + offset);
         Driver::Release(1);
-        return Cameras::View().Forward();
+        return Cameras::MainTransform().Forward();
     };
     EXPECT_EQ(turn({100.0f, 0.0f}), Vector3(0.0f, 0.0f, 1.0f));
     StartRun();
-    const Vector3 before = Cameras::View().Forward(), pivot = PointsOfView::m_Pivot;
+    const Vector3 before = Cameras::MainTransform().Forward(), pivot = PointsOfView::m_Pivot;
     EXPECT_GT(AngleBetween(turn({100.0f, 0.0f}), before), 10.0f);
     EXPECT_NEAR(turn({0.0f, 5000.0f}).y, 0.0f, 1e-4f);
     EXPECT_NEAR(turn({0.0f, -5000.0f}).y, -1.0f, 1e-4f);
-    EXPECT_NEAR(Cameras::View().Position().x, pivot.x, 0.01f);
+    EXPECT_NEAR(Cameras::MainTransform().Position().x, pivot.x, 0.01f);
 }
 
 // The bars are hidden, and an arc is being drawn. Each Escape ends one of these or opens the menu.
 TEST_F(CommonInput, EscapeTakesBackOneThingAtATime) {
-    Driver::Strike(LetterKey('H'));
+    Driver::PressKey(LetterKey('H'));
     EXPECT_FALSE(GameUI::HudIsActive());
-    Driver::Strike(DigitKey(9));
+    Driver::PressKey(DigitKey(9));
     EXPECT_TRUE(BridgeTrace::IsTracingActive());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_FALSE(BridgeTrace::IsTracingActive());
     EXPECT_FALSE(GameManager::IsPaused());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(GameManager::IsPaused());
     EXPECT_TRUE(GameUI::HudIsActive());
 

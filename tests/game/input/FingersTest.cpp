@@ -53,23 +53,23 @@ struct Fingers : Game {
         Boot();
         OpenLevel("FirstBridge");
     }
-    static void Touch(int finger, Vector2 place, bool down = true) {
-        Input::ReportTouch(finger, OnScreen(place), down);
+    static void Touch(int finger, Vector2 point, bool down = true) {
+        Input::ReportTouch(finger, OnScreen(point), down);
         Driver::RunFrames();
     }
-    // As Touch, but the place is in pixels.
-    static void TouchPixels(int finger, Vector2 place, bool down = true) {
-        Input::ReportTouch(finger, place, down);
+    // As Touch, but the point is in pixels.
+    static void TouchPixels(int finger, Vector2 point, bool down = true) {
+        Input::ReportTouch(finger, point, down);
         Driver::RunFrames();
     }
     static void Stroke(int finger, Vector2 from, Vector2 to) {
         TouchPixels(finger, from);
-        for (const float way : {0.3f, 0.7f, 1.0f}) TouchPixels(finger, Lerp(from, to, way));
+        for (const float t : {0.3f, 0.7f, 1.0f}) TouchPixels(finger, Lerp(from, to, t));
         TouchPixels(finger, to, false);
     }
     // Returns the object at this path below the game's panels.
     static SceneObject& Find(const std::string& path) {
-        SceneObject* object = &Hub().Object();
+        SceneObject* object = &Ui().Object();
         std::istringstream names(path);
         for (std::string name; std::getline(names, name, '/');) object = object->FindBelow(name);
         return *object;
@@ -79,9 +79,9 @@ struct Fingers : Game {
     }
     // Zooms in with two fingers and then restores the view. The second finger lands a little later, and the
     // first one is lifted first.
-    static void PinchFrom(Vector2 place) {
+    static void PinchFrom(Vector2 point) {
         const PointOfView view = PointsOfView::GetCurrentView();
-        const Vector2 first = OnScreen(place), second = first + Vector2(150.0f, 80.0f);
+        const Vector2 first = OnScreen(point), second = first + Vector2(150.0f, 80.0f);
         const auto touch = [](int finger, Vector2 pixels, bool down) {
             Input::ReportTouch(finger, pixels, down);
             Driver::RunFrames();
@@ -116,7 +116,7 @@ TEST_F(Fingers, ARoadEndsWhereItWasShownBeforeTheFingerSlipped) {
     Driver::RunSeconds(1.0);
     Stroke(1, OnScreen({0.0f, 5.0f}), OnScreen({2.0f, 5.0f}));
     const auto [from, to] = std::pair(OnScreen({2.0f, 5.0f}), OnScreen({4.0f, 5.0f}));
-    for (const float way : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(from, to, way));
+    for (const float t : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(from, to, t));
     Driver::RunSeconds(0.5);
     TouchPixels(1, to - Vector2(0.4f * 12.8f, 0.0f));
     TouchPixels(1, to - Vector2(0.6f * 12.8f, 0.0f), false);
@@ -125,7 +125,7 @@ TEST_F(Fingers, ARoadEndsWhereItWasShownBeforeTheFingerSlipped) {
     // This time it doesn't rest.
     Driver::RunSeconds(1.0);
     const Vector2 end = OnScreen({6.0f, 5.0f});
-    for (const float way : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(to, end, way));
+    for (const float t : {0.0f, 0.5f, 1.0f}) TouchPixels(1, Lerp(to, end, t));
     TouchPixels(1, end - Vector2(0.6f * 12.8f, 0.0f), false);
     EXPECT_TRUE(BridgeJoints::GetJointAtPoint({6.0f, 5.0f}));
 }
@@ -155,17 +155,17 @@ TEST_F(Fingers, APinchNeitherDrawsNorSelectsNorMoves) {
 
     BridgeSelectionSet::CopySelectionSet();
     const Transform& copy = ClipboardManager::m_ClipboardContainer->transform;
-    const Vector3 placeOfCopy = copy.Position();
+    const Vector3 copyPosition = copy.Position();
     PinchFrom({4.0f, 7.0f});
-    EXPECT_EQ(copy.Position(), placeOfCopy);
+    EXPECT_EQ(copy.Position(), copyPosition);
 
     GoTo(GameState::SANDBOX);
     const Transform& car = Vehicles::m_Vehicles[0]->GetTransform();
-    const Vector3 place = car.Position();
-    PinchFrom(place.XY() + Vector2(0.0f, 0.5f));
-    EXPECT_EQ(car.Position(), place);
-    Hub().m_TopBar->OnSelectionMode();
-    PinchFrom(place.XY() - Vector2(1.0f, 1.0f));
+    const Vector3 position = car.Position();
+    PinchFrom(position.XY() + Vector2(0.0f, 0.5f));
+    EXPECT_EQ(car.Position(), position);
+    Ui().m_TopBar->OnSelectionMode();
+    PinchFrom(position.XY() - Vector2(1.0f, 1.0f));
     EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
 }
 
@@ -195,7 +195,7 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
     const float value = slider.Value();
     tapWith(slider.GetElement().PixelRect().Center());
     EXPECT_EQ(slider.Value(), value);
-    for (int i = 0; i < 2; i++) Driver::Strike(KeyCode::Escape), Driver::RunSeconds(1.0);
+    for (int i = 0; i < 2; i++) Driver::PressKey(KeyCode::Escape), Driver::RunSeconds(1.0);
 
     GoTo(GameState::SANDBOX);
     SandboxItem* car = Vehicles::m_Vehicles[0]->m_SandboxItem;
@@ -214,8 +214,8 @@ TEST_F(Fingers, TwoThatTapTogetherPressNothing) {
 // The finger slips a few pixels during the tap.
 TEST_F(Fingers, AnUnsteadyTapOpensTheOrderOfEventsAndChoosesThere) {
     GoTo(GameState::SANDBOX);
-    const auto tap = [](Vector2 place) {
-        Stroke(1, place, place + Vector2(3.0f, 5.0f));
+    const auto tap = [](Vector2 point) {
+        Stroke(1, point, point + Vector2(3.0f, 5.0f));
         Driver::RunSeconds(1.0);
     };
     tap(MiddleOf("EventEditor/CollapseBar"));
@@ -246,7 +246,7 @@ TEST_F(Fingers, TheEraserMeansTheNearestBeam) {
 // The two fingers lie on the order of events, which can be zoomed.
 TEST_F(Fingers, TwoAtRestZoomNothing) {
     GoTo(GameState::SANDBOX);
-    const Panel_EventEditor& events = *Hub().m_EventEditor;
+    const Panel_EventEditor& events = *Ui().m_EventEditor;
     const auto corners = events.m_StagesRectTransform->Corners();
     Input::ReportTouch(1, (corners[0] + corners[2]) * 0.5f, true);
     Input::ReportTouch(2, (corners[1] + corners[2]) * 0.5f, true);
@@ -355,8 +355,8 @@ TEST_F(Fingers, AThumbThatTremblesRests) {
         for (int numEdges = 1; numEdges <= 3; numEdges++) {
             tremble(40);
             const Vector2 end(static_cast<float>(numEdges) * 1.5f, 5.0f);
-            for (const float way : {0.0f, 0.5f, 1.0f}) {
-                Touch(1, end - Vector2(1.5f * (1.0f - way), 0.0f));
+            for (const float t : {0.0f, 0.5f, 1.0f}) {
+                Touch(1, end - Vector2(1.5f * (1.0f - t), 0.0f));
                 tremble(2);
             }
             Touch(1, end, false);
@@ -376,9 +376,9 @@ TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
         TouchPixels(1, first);
         Driver::RunFrames(framesLater);
         TouchPixels(2, second);
-        for (const float way : {10.0f, 30.0f, 60.0f}) {
-            Input::ReportTouch(1, first - Vector2(way, 0.0f), true);
-            TouchPixels(2, second + Vector2(way, 0.0f));
+        for (const float offset : {10.0f, 30.0f, 60.0f}) {
+            Input::ReportTouch(1, first - Vector2(offset, 0.0f), true);
+            TouchPixels(2, second + Vector2(offset, 0.0f));
         }
         TouchPixels(1, first - Vector2(60.0f, 0.0f), false);
         TouchPixels(2, second + Vector2(60.0f, 0.0f), false);
@@ -388,8 +388,8 @@ TEST_F(Fingers, TwoNeverEraseHoweverLateTheSecondLands) {
         PointsOfView::SnapTo(PointOfViewType::BUILD);
         Driver::RunSeconds(0.5);
     }
-    const Vector2 place = OnScreen({1.0f, 5.0f});
-    Stroke(1, place, place);
+    const Vector2 point = OnScreen({1.0f, 5.0f});
+    Stroke(1, point, point);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "one tap should erase";
 }
 
@@ -399,7 +399,7 @@ TEST_F(Fingers, OneThatHasRestedWasNoFirstClick) {
     const Vector2 button = MiddleOf("TopBar/SimButton");
     TouchPixels(1, button - Vector2(0.0f, 31.0f));
     Driver::RunSeconds(1.0);
-    CoverChanged();
+    IgnoreSecondClick();
     Stroke(2, button, button);
     EXPECT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
 }
@@ -423,7 +423,7 @@ TEST_F(Fingers, AThumbMayRestOnABankOfTheEditor) {
     }
 }
 
-// The places of the level under both fingers have to stay under them.
+// The points of the level under both fingers have to stay under them.
 TEST_F(Fingers, WhatTheyPinchStaysBelowThem) {
     for (const Vector2 screen : {Vector2(1280.0f, 720.0f), Vector2(2400.0f, 1080.0f)}) {
         Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
@@ -477,10 +477,10 @@ TEST_F(Fingers, InTheEditorTheyMeanTheNearestThingAndMoveNothingByATap) {
         {{7.0f, 3.3f}, WATER},
         {{-3.0f, 6.0f}, TERRAIN}};
     for (const auto& [point, kind] : cases) {
-        const Vector2 place = OnScreen(point);
-        TouchPixels(1, place);
-        TouchPixels(1, place + Vector2(6.0f, 5.0f));
-        TouchPixels(1, place + Vector2(6.0f, 5.0f), false);
+        const Vector2 pixels = OnScreen(point);
+        TouchPixels(1, pixels);
+        TouchPixels(1, pixels + Vector2(6.0f, 5.0f));
+        TouchPixels(1, pixels + Vector2(6.0f, 5.0f), false);
         const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
         ASSERT_TRUE(item) << point.x;
         EXPECT_EQ(item->m_Type, kind) << point.x;
@@ -504,15 +504,15 @@ TEST_F(Fingers, WhatTheyPutAtTheEdgeStaysInSight) {
 }
 
 TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
-    const Vector3 view = Cameras::View().Position();
+    const Vector3 view = Cameras::MainTransform().Position();
     Stroke(1, MiddleOf("WoodButton"), OnScreen({6.0f, 8.0f}));
-    EXPECT_EQ(Cameras::View().Position(), view);
+    EXPECT_EQ(Cameras::MainTransform().Position(), view);
 
     // The slider is behind a button of the bar, so a tap there means the button.
     OpenLevelWithBridge("3-04");
     const Vector2 button = MiddleOf("WoodButton");
     const Vector2 slider = Pistons::m_Pistons[0]->m_Slider->GetTransform().Position().XY();
-    Cameras::View().Translate(slider - Cameras::MainCamera()->ScreenToWorld(button).XY());
+    Cameras::MainTransform().Translate(slider - Cameras::MainCamera()->ScreenToWorld(button).XY());
     Driver::RunFrames();
     Stroke(1, button, button);
     EXPECT_FALSE(Pistons::m_SliderFollowingMouse);
@@ -524,13 +524,13 @@ TEST_F(Fingers, AGestureBelongsToWhereItBegan) {
     const int32_t budget = Budget::m_RoadBudget;
     // Drags the list by widgets that would react to a tap. It has to scroll without changing them.
     for (const char* start : {"Road/Count/InputField", "Road/Count/ButtonIncrease", "Wood/Toggle"}) {
-        const Vector2 place = MiddleOf(start);
-        TouchPixels(1, place);
-        TouchPixels(1, place + Vector2(0.0f, 60.0f));
-        TouchPixels(1, place + Vector2(0.0f, 120.0f));
+        const Vector2 point = MiddleOf(start);
+        TouchPixels(1, point);
+        TouchPixels(1, point + Vector2(0.0f, 60.0f));
+        TouchPixels(1, point + Vector2(0.0f, 120.0f));
         Driver::RunSeconds(1.0);
-        EXPECT_NEAR(MiddleOf(start).y, place.y + 120.0f, 2.0f) << start;
-        TouchPixels(1, place + Vector2(0.0f, 120.0f), false);
+        EXPECT_NEAR(MiddleOf(start).y, point.y + 120.0f, 2.0f) << start;
+        TouchPixels(1, point + Vector2(0.0f, 120.0f), false);
         EXPECT_EQ(FocusedWidget(), nullptr);
         Find("SandboxResources/Body").Get<ScrollView>()->ScrollToTop();
     }
@@ -546,15 +546,15 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     ASSERT_EQ(Driver::Tap("SandboxResourcesButton"), "");
     Driver::RunSeconds(1.0);
     const std::string field = "Steel/Count/InputField";
-    const Vector2 place = MiddleOf(field);
-    Stroke(1, place, place);
+    const Vector2 point = MiddleOf(field);
+    Stroke(1, point, point);
     Driver::RunFrames();
-    EXPECT_TRUE(engine::Window::TakesText());
+    EXPECT_TRUE(engine::Window::IsTextInputActive());
     EXPECT_GT(MiddleOf(field).y, 540.0f);
     Stroke(1, MiddleOf("SandboxResources/CancelButton"), MiddleOf("SandboxResources/CancelButton"));
     Driver::RunSeconds(1.0);
-    EXPECT_FALSE(engine::Window::TakesText());
-    EXPECT_FALSE(Hub().m_SandboxResources->IsOn());
+    EXPECT_FALSE(engine::Window::IsTextInputActive());
+    EXPECT_FALSE(Ui().m_SandboxResources->IsActiveAndEnabled());
 
     OpenLevelWithBridge("Everything");
     GoTo(GameState::SANDBOX);
@@ -563,7 +563,7 @@ TEST_F(Fingers, TheKeyboardComesAndGoesWithTheFieldWhichStaysInSight) {
     Driver::RunSeconds(1.0);
     ASSERT_EQ(Driver::Tap("SandboxEditCustomShape/ColorButton"), "");
     Driver::RunFrames();
-    EXPECT_FALSE(engine::Window::TakesText())
+    EXPECT_FALSE(engine::Window::IsTextInputActive())
         << "the keyboard should stay closed, because it would hide the colors";
 }
 

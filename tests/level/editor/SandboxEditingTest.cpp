@@ -48,7 +48,7 @@ class Editing : public InTheEditor {
 
     static std::string ShownPanel() {
         Driver::RunFrames(2);
-        const SceneObject* panel = Hub().m_SandboxMenu->GetActiveSubMenu();
+        const SceneObject* panel = Ui().m_SandboxMenu->GetActiveSubMenu();
         return panel ? panel->name : "";
     }
     // The button repeats about 20 times a second.
@@ -96,7 +96,7 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
         ASSERT_TRUE(item);
         // The place on the ground directly below the pointer, which is on the tile.
         const Vector2 below(Cameras::MainCamera()->ScreenToWorld(Input::PointerPosition()).x, 0.0f);
-        EXPECT_LT(Distance(PlaceOf(*item), place.value_or(below)), place ? 0.001f : 0.13f);
+        EXPECT_LT(Distance(PositionOf(*item), place.value_or(below)), place ? 0.001f : 0.13f);
         EXPECT_EQ(ShownPanel(), std::string("SandboxEdit") + panel);
         EXPECT_EQ(std::ranges::count(TakeSounds(), std::string("ui_build_") + sound + "_place"), 1);
         EXPECT_EQ(Steps(), steps + 1);
@@ -104,32 +104,32 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
 
     // A right click on a tile does nothing. Then a tile with a kind that trays can't create.
     EXPECT_EQ(Driver::Click("SandboxCreateObjects/Rock", 1), "");
-    Hub().Object().FindBelow("Rock")->Get<SandboxCreateObjectListener>()->m_Category = SandboxItemType::WATER;
+    Ui().Object().FindBelow("Rock")->Get<SandboxCreateObjectListener>()->m_Category = SandboxItemType::WATER;
     Click("SandboxCreateObjects/Rock");
     EXPECT_EQ(TakeLogged("unsupported Sandbox Item type WATER"), 1);
     EXPECT_EQ(Steps(), std::size(cases));
 
-    Driver::Strike(KeyCode::Escape);
-    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Rock"), "");
-    EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
+    Driver::PressKey(KeyCode::Escape);
+    EXPECT_NE(Driver::GetClickFailureReason("SandboxCreateObjects/Rock"), "");
+    EXPECT_FALSE(Ui().m_PauseMenu->IsActiveAndEnabled());
 }
 
 // The timelines and the tray have no room beside each other.
 TEST_F(Editing, ATrayStaysOpenThoughTheTimelinesWereJustRising) {
     Profile::m_EventEditorScreenHeightNormalized = 0.8f;
-    if (Hub().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) {
+    if (Ui().m_EventEditor->m_CollapsePanel->GetState() != PanelCollapseState::COLLAPSED) {
         Click("EventEditor/CollapseButton");
         Settle();
     }
     Click("EventEditor/CollapseButton");
     Click("SandboxCreateVehiclesButton");
     Settle();
-    EXPECT_EQ(Driver::WhyUnclickable("SandboxCreateVehicles/Van"), "");
+    EXPECT_EQ(Driver::GetClickFailureReason("SandboxCreateVehicles/Van"), "");
 
     // A tray that is opened again begins with its hint, not with the vehicle that was described last.
     EXPECT_EQ(Driver::MoveOver("SandboxCreateVehicles/Van"), "");
     EXPECT_NE(Driver::TextOf("SandboxCreateVehicles/Description"), "");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Driver::MoveTo({1.0f, 1.0f});
     Click("SandboxCreateVehiclesButton");
     Settle();
@@ -139,7 +139,7 @@ TEST_F(Editing, ATrayStaysOpenThoughTheTimelinesWereJustRising) {
 TEST_F(Editing, NoNewObjectHidesBehindItsTwin) {
     for (const char* tile :
          {"Objects/Platform", "Objects/CustomShape", "Objects/Rock", "Objects/Island", "Vehicles/Sailboat"}) {
-        const Vector2 first = PlaceOf(*Place(tile)), second = PlaceOf(*Place(tile));
+        const Vector2 first = PositionOf(*Place(tile)), second = PositionOf(*Place(tile));
         EXPECT_GT(Distance(first, second), 1.0f) << tile;
     }
 }
@@ -149,11 +149,11 @@ TEST_F(Editing, EscapeTakesBackWhatWasDraggedOutOfATray) {
         PointAtTile(tile);
         Driver::Press();
         PointAt({6.0f, 8.0f});
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         Driver::Release();
         Driver::RunFrames();
         EXPECT_TRUE(Selection::IsEmpty());
-        EXPECT_EQ(Driver::WhyUnclickable(std::string("SandboxCreate") + tile), "")
+        EXPECT_EQ(Driver::GetClickFailureReason(std::string("SandboxCreate") + tile), "")
             << "the tray should stay open";
     }
     EXPECT_EQ(Steps(), 0u);
@@ -175,30 +175,30 @@ TEST_F(Editing, EscapePutsBackWhatIsDragged) {
         Driver::Press();
         PointAt(grip + Vector2(1.0f, 2.0f));
         EXPECT_NE(record(), before) << grip.x;
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         PointAt(grip + Vector2(2.0f, 2.0f));
         Driver::Release();
         EXPECT_EQ(record(), before) << grip.x;
         EXPECT_TRUE(Selection::GetSelectedItem());
     }
     EXPECT_EQ(Steps(), steps);
-    EXPECT_FALSE(Hub().m_PauseMenu->IsOn());
+    EXPECT_FALSE(Ui().m_PauseMenu->IsActiveAndEnabled());
 }
 
 // The selected object moves, even where another one lies above it. Clicks at one place select all objects
 // there, one after the other.
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
     const SandboxItem &balloon = *Place("Objects/FlyingObject"), &shape = *Place("Objects/CustomShape");
-    const SandboxItem& other = *Place("Objects/CustomShape", PlaceOf(balloon) + Vector2(0.5f, 0.0f));
-    const Vector2 center = PlaceOf(balloon), up(0.0f, 1.0f);
+    const SandboxItem& other = *Place("Objects/CustomShape", PositionOf(balloon) + Vector2(0.5f, 0.0f));
+    const Vector2 center = PositionOf(balloon), up(0.0f, 1.0f);
     const auto click = [&] {
         Driver::RunSeconds(1.0);
         ClickAt(center);
         return Selection::GetSelectedItem();
     };
     Drag(center, center + up);
-    EXPECT_EQ(PlaceOf(other).y, center.y + 1.0f);
-    EXPECT_EQ(PlaceOf(balloon), center);
+    EXPECT_EQ(PositionOf(other).y, center.y + 1.0f);
+    EXPECT_EQ(PositionOf(balloon), center);
     Undo();
 
     using Items = std::vector<const SandboxItem*>;
@@ -218,19 +218,19 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
     EXPECT_TRUE(SandboxItems::ShouldUndoPlacementOnClick());
     PointAt({3.1f, 8.9f});
     EXPECT_TRUE(platform.Object().IsActive());
-    EXPECT_EQ(PlaceOf(platform), Vector2(3.0f, 9.0f));
-    WhileHolding(KeyCode::LeftShift, [&] { EXPECT_NEAR(PlaceOf(platform).x, 3.1f, 0.01f); });
+    EXPECT_EQ(PositionOf(platform), Vector2(3.0f, 9.0f));
+    WhileHolding(KeyCode::LeftShift, [&] { EXPECT_NEAR(PositionOf(platform).x, 3.1f, 0.01f); });
     EXPECT_EQ(Driver::MoveOver("TopBar/SimButton"), "");
     Driver::Release();
-    EXPECT_LT(Distance(PlaceOf(platform), Vector2(6.0f, 6.0f)), 0.001f)
+    EXPECT_LT(Distance(PositionOf(platform), Vector2(6.0f, 6.0f)), 0.001f)
         << "released over a toolbar, the object should go to its usual place";
 
     constexpr Vector2 BehindTheTray(6.0f, 13.0f);
     PointAtTile("Objects/Platform");
     PointAt(BehindTheTray);
     EXPECT_TRUE(GameUI::IsPointerOverGameObject());
-    EXPECT_EQ(PlaceOf(*Place("Objects/Platform", BehindTheTray)), BehindTheTray);
-    EXPECT_NE(Driver::WhyUnclickable("SandboxCreateObjects/Platform"), "")
+    EXPECT_EQ(PositionOf(*Place("Objects/Platform", BehindTheTray)), BehindTheTray);
+    EXPECT_NE(Driver::GetClickFailureReason("SandboxCreateObjects/Platform"), "")
         << "the tray should close, because it would cover the new object";
 
     // F1 opens a window, and Ctrl turns the left button into the right one. In both cases the editor doesn't
@@ -247,19 +247,19 @@ TEST_F(Editing, ANewObjectFollowsThePointerUntilItIsLetGo) {
         Driver::RunFrames();
         EXPECT_FALSE(SandboxItems::m_NewUnPlacedItem);
         EXPECT_EQ(Steps(), steps + 1);
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         Settle();
     }
 
     // New vehicles don't overlap. Each gets a flag at the other bank, and a stage of its own in the order of
     // events.
     const SandboxItem *first = Place("Vehicles/Van"), *second = Place("Vehicles/Taxi");
-    EXPECT_NEAR(PlaceOf(*first).y, 5.12f, 0.01f);
-    EXPECT_LT(PlaceOf(*first).x, 0.0f);
+    EXPECT_NEAR(PositionOf(*first).y, 5.12f, 0.01f);
+    EXPECT_LT(PositionOf(*first).x, 0.0f);
     EXPECT_FALSE(second->Object().Get<Vehicle>()->OverlapsAnyVehicle());
-    EXPECT_EQ(PlaceOf(*Place("Vehicles/Limo", Vector2(-10.0f, 8.0f))).x, -10.0f);
+    EXPECT_EQ(PositionOf(*Place("Vehicles/Limo", Vector2(-10.0f, 8.0f))).x, -10.0f);
     for (const Vehicle* vehicle : Vehicles::m_Vehicles)
-        EXPECT_GT(PlaceOf(*VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle->m_Guid)).x, 12.0f);
+        EXPECT_GT(PositionOf(*VehicleStopTriggers::FindTriggerThatStopsVehicle(vehicle->m_Guid)).x, 12.0f);
     EXPECT_EQ(Vehicles::m_Vehicles.back()->GetTextMeshString(), "C");
 
     // Leaving the editor removes an object that is still being dragged out of the tray.
@@ -276,9 +276,9 @@ TEST_F(Editing, ANewLevelLiesBesideTheMenu) {
     Click("TopBar/TrashButton");
     Click("PopUpMessage/OkButton");
     const SandboxItem& van = *Place("Vehicles/Van");
-    EXPECT_GT(OnScreen(PlaceOf(van)).x, 0.0f);
-    EXPECT_LT(OnScreen(PlaceOf(*VehicleStopTriggers::m_Triggers[0])).x,
-              Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+    EXPECT_GT(OnScreen(PositionOf(van)).x, 0.0f);
+    EXPECT_LT(OnScreen(PositionOf(*VehicleStopTriggers::m_Triggers[0])).x,
+              Ui().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
 }
 
 TEST_F(Editing, TheViewMovesAsideIfAPanelCoversWhatItIsFor) {
@@ -287,16 +287,16 @@ TEST_F(Editing, TheViewMovesAsideIfAPanelCoversWhatItIsFor) {
         SCOPED_TRACE(isFinger);
         ClickAt(Sky);
         Driver::UseFinger(isFinger);
-        Cameras::View().Translate(Vector2(-7.0f, 0.0f));
+        Cameras::MainTransform().Translate(Vector2(-7.0f, 0.0f));
         ClickAt(bank);
         EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
         Settle();
-        EXPECT_LT(OnScreen(bank).x, Hub().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
+        EXPECT_LT(OnScreen(bank).x, Ui().m_SandboxMenu->Object().Get<Element>()->PixelRect().x);
         // It doesn't follow a player who moves on.
         Drag(Sky, Sky + Vector2(7.0f, 0.0f));
-        const Vector3 view = Cameras::View().Position();
+        const Vector3 view = Cameras::MainTransform().Position();
         Settle();
-        EXPECT_EQ(Cameras::View().Position(), view);
+        EXPECT_EQ(Cameras::MainTransform().Position(), view);
         EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
         Driver::UseFinger(false);
         ZoomOut();
@@ -310,7 +310,7 @@ TEST_F(Editing, ARunShowsTheLevelAsItIsNow) {
         Settle();
         Settle();
         const bool shows = PointOfView::WorldPosVisible({point, 0.0f});
-        Driver::Strike(KeyCode::Space);
+        Driver::PressKey(KeyCode::Space);
         Settle();
         Settle();
         return shows;
@@ -332,28 +332,28 @@ TEST_F(Editing, APressSelectsAndDragsInOneGo) {
     EXPECT_EQ(ShownPanel(), "");
 
     Drag({0.0f, 5.0f}, {2.1f, 7.1f});
-    EXPECT_EQ(PlaceOf(anchor), Vector2(2.0f, 7.0f));
+    EXPECT_EQ(PositionOf(anchor), Vector2(2.0f, 7.0f));
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosY/InputField/Text"), "7.00");
     EXPECT_EQ(Steps(), 1u);
     // "X" keeps the drag horizontal, "C" vertical.
     WhileHolding(LetterKey('X'), [] { Drag({2.0f, 7.0f}, {4.0f, 9.0f}); });
-    EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 7.0f));
+    EXPECT_EQ(PositionOf(anchor), Vector2(4.0f, 7.0f));
     WhileHolding(LetterKey('C'), [] { Drag({4.0f, 7.0f}, {8.0f, 5.0f}); });
-    EXPECT_EQ(PlaceOf(anchor), Vector2(4.0f, 5.0f));
+    EXPECT_EQ(PositionOf(anchor), Vector2(4.0f, 5.0f));
     Drag({4.0f, 5.0f}, {12.0f, 5.0f});
-    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 5.0f)) << "it should stop before the other anchor";
+    EXPECT_EQ(PositionOf(anchor), Vector2(8.0f, 5.0f)) << "it should stop before the other anchor";
 
     // A drag from an empty place moves the view and keeps the selection.
     const size_t steps = Steps();
     ClickAt({8.0f, 5.0f});
     Drag(Sky, Sky + Vector2(3.0f, 0.0f));
-    EXPECT_NEAR(Cameras::View().Position().x, 3.0f, 0.01f);
+    EXPECT_NEAR(Cameras::MainTransform().Position().x, 3.0f, 0.01f);
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     EXPECT_EQ(Steps(), steps);
 
     // The middle button also moves the view.
     Drag(Sky, Sky + Vector2(3.0f, 0.0f), 2);
-    EXPECT_NEAR(Cameras::View().Position().x, 0.0f, 0.01f);
+    EXPECT_NEAR(Cameras::MainTransform().Position().x, 0.0f, 0.01f);
     EXPECT_EQ(Selection::GetSelectedItem(), &anchor);
     ClickAt(Sky);
     EXPECT_TRUE(Selection::IsEmpty()) << "a click on an empty place should end the selection";
@@ -365,13 +365,13 @@ TEST_F(Editing, AFingerThatHoldsOnMovesByOneSquareAndATapByNone) {
     const SandboxItem& anchor = *BridgeJoints::m_Joints[0]->m_SandboxItem;
     Driver::UseFinger();
     for (const double seconds : {0.0, 0.4}) {
-        const Vector2 place = PlaceOf(anchor);
+        const Vector2 place = PositionOf(anchor);
         PointAt(place);
         Driver::Press();
         Driver::RunSeconds(seconds);
-        Driver::MoveTo(OnScreen(place) + Vector2(0.9f * Fingers::Slip(), 0.0f));
+        Driver::MoveTo(OnScreen(place) + Vector2(0.9f * Fingers::TapRadius(), 0.0f));
         Driver::Release();
-        EXPECT_EQ(PlaceOf(anchor) != place, seconds > 0.0);
+        EXPECT_EQ(PositionOf(anchor) != place, seconds > 0.0);
         EXPECT_EQ(Steps(), seconds > 0.0 ? 1u : 0u);
     }
 }
@@ -380,16 +380,16 @@ TEST_F(Editing, AFingerThatHoldsOnMovesByOneSquareAndATapByNone) {
 TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
     for (const KeyCode key : {FunctionKey(7), KeyCode::Tab}) {
         const size_t steps = Steps();
-        const Vector2 anchor = PlaceOf(*BridgeJoints::m_Joints[0]);
+        const Vector2 anchor = PositionOf(*BridgeJoints::m_Joints[0]);
         PointAt(anchor);
         Driver::Press();
         PointAt(anchor + Vector2(0.0f, 1.0f));
-        Driver::Strike(key);
+        Driver::PressKey(key);
         Driver::RunFrames();
         Driver::Release();
         EXPECT_FALSE(Selection::SelectionFollowsMouse());
         EXPECT_EQ(Steps(), steps + 1);
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         Settle();
     }
 }
@@ -400,7 +400,7 @@ TEST_F(Editing, ADragThatIsCutShortIsAStepAllTheSame) {
 TEST_F(Editing, LandAndWaterStayOnTheGround) {
     TerrainIsland &left = *TerrainIslands::GetLeftTerrain(), &right = *TerrainIslands::GetRightTerrain();
     Drag({-3.0f, 2.0f}, {-5.0f, 3.0f});
-    EXPECT_EQ(PlaceOf(left).x, -2.0f);
+    EXPECT_EQ(PositionOf(left).x, -2.0f);
     EXPECT_EQ(left.m_HeightAdded, 1.0f);
     EXPECT_EQ(WorldBounds::m_Bounds.center.x, 5.0f);
     TypeInto("SandboxEditTerrain/InputFieldPosX", "-4");
@@ -409,15 +409,15 @@ TEST_F(Editing, LandAndWaterStayOnTheGround) {
 
     Drag({5.0f, 2.0f}, {7.0f, 3.0f});
     EXPECT_EQ(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
-    EXPECT_EQ(PlaceOf(*WaterBlocks::m_WaterBlocks[0]).x, 5.0f);
+    EXPECT_EQ(PositionOf(*WaterBlocks::m_WaterBlocks[0]).x, 5.0f);
 
     const SandboxItem& rock = *Place("Objects/Rock", Vector2(5.0f, 8.0f));
     Drag({5.0f, 0.5f}, {6.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(rock), Vector2(6.0f, 0.0f));
+    EXPECT_EQ(PositionOf(rock), Vector2(6.0f, 0.0f));
 
     EXPECT_TRUE(right.m_SandboxItem->SetPosX(12.2f));  // closer to the next line of the grid
     Drag({-4.0f, 2.0f}, {15.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(left).x, 12.2f);
+    EXPECT_EQ(PositionOf(left).x, 12.2f);
     for (const TerrainIsland* bank : {&left, &right}) EXPECT_TRUE(bank->m_SandboxItem->SetPosX(12.0f));
     const float most = TerrainIslands::MAX_BOOKEND_SEPARATION();
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {-9999.0f, 0.0f}).x, 12.0f - most);
@@ -426,9 +426,9 @@ TEST_F(Editing, LandAndWaterStayOnTheGround) {
     ClickAt(Sky);
     right.m_LockPosition = true;
     Drag({15.0f, 2.0f}, {17.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(right).x, 12.0f);
+    EXPECT_EQ(PositionOf(right).x, 12.0f);
     EXPECT_TRUE(Selection::IsEmpty());
-    EXPECT_NEAR(Cameras::View().Position().x, 4.0f, 0.01f);
+    EXPECT_NEAR(Cameras::MainTransform().Position().x, 4.0f, 0.01f);
 
     TerrainIslands::DestroyTerrain(right);
     EXPECT_EQ(Selection::ClampTerrainTargetPosToValidValue(left, {40.0f, 0.0f}).x, 40.0f);
@@ -453,9 +453,9 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     EXPECT_EQ(Selection::CalculateSelectSetCenter(), Vector2(2.5f, 8.5f));
 
     Drag({2.0f, 8.0f}, {2.0f, 7.0f});
-    EXPECT_EQ(PlaceOf(*b), Vector2(3.0f, 8.0f));
+    EXPECT_EQ(PositionOf(*b), Vector2(3.0f, 8.0f));
     AddToSelection(Sky);
-    AddToSelection(PlaceOf(*a));
+    AddToSelection(PositionOf(*a));
     EXPECT_EQ(Selection::GetSelectedItem(), b);
     EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
 
@@ -463,7 +463,7 @@ TEST_F(Editing, SeveralAreSelectedCopiedAndMovedTogether) {
     AddToSelection({-3.0f, 2.0f});
     const size_t steps = Steps();
     Click("SandboxEdit/DuplicateButton");
-    EXPECT_EQ(PlaceOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f))
+    EXPECT_EQ(PositionOf(*Selection::GetSelectedItem()), Vector2(5.0f, 8.0f))
         << "only the anchor can be copied, not the bank";
     EXPECT_EQ(Steps(), steps + 1);
 
@@ -485,19 +485,19 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     Click("SandboxCreateVehicles/CancelButton");
     ClickAt(Sky);
     const BridgeJoint& anchor = *BridgeJoints::m_Joints.at(0);
-    const Vector2 bank = PlaceOf(left), stand = PlaceOf(van), top = PlaceOf(anchor);
+    const Vector2 bank = PositionOf(left), stand = PositionOf(van), top = PositionOf(anchor);
 
     Click("SandboxSelectionModeButton");
     Drag({-13.0f, 8.0f}, {0.5f, 4.0f});
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_IN_FRAME")));
     const Vector2 way(-2.0f, 1.0f);
     Drag({-3.0f, 2.0f}, Vector2(-3.0f, 2.0f) + way);
-    EXPECT_EQ(PlaceOf(left), bank + way);
-    EXPECT_EQ(PlaceOf(anchor), top + way);
-    EXPECT_NEAR(Distance(PlaceOf(van), stand + way), 0.0f, 0.01f);
+    EXPECT_EQ(PositionOf(left), bank + way);
+    EXPECT_EQ(PositionOf(anchor), top + way);
+    EXPECT_NEAR(Distance(PositionOf(van), stand + way), 0.0f, 0.01f);
     Undo();
-    EXPECT_EQ(PlaceOf(anchor), top);
-    EXPECT_EQ(PlaceOf(left), bank);
+    EXPECT_EQ(PositionOf(anchor), top);
+    EXPECT_EQ(PositionOf(left), bank);
 
     // The height of ground is always on the grid. So off the grid, the others also rise by whole squares.
     Driver::RunSeconds(7.0);
@@ -506,9 +506,9 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     EXPECT_TRUE(Shows(Localize::Get("UI_GROUND_IN_FRAME")));
     WhileHolding(KeyCode::LeftShift, [] { Drag({-3.0f, 2.0f}, {-3.1f, 3.1f}); });
     const Vector2 freeWay(-0.1f, 1.0f);
-    EXPECT_NEAR(Distance(PlaceOf(left), bank + freeWay), 0.0f, 0.01f);
-    EXPECT_NEAR(Distance(PlaceOf(anchor), top + freeWay), 0.0f, 0.01f);
-    EXPECT_NEAR(Distance(PlaceOf(van), stand + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PositionOf(left), bank + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PositionOf(anchor), top + freeWay), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PositionOf(van), stand + freeWay), 0.0f, 0.01f);
     Undo();
 
     Click("SandboxSelectionModeButton");
@@ -517,7 +517,7 @@ TEST_F(Editing, AFrameTakesABankAlongWithAllThatStandsOnIt) {
     Driver::RunFrames(2);
     const auto edges = [](const Component& widget) { return widget.Object().Get<Element>()->PixelRect(); };
     EXPECT_FALSE(
-        edges(*Hub().m_TopBar->m_MessageTopCenter).Overlaps(edges(*Hub().m_SandboxMenu->m_DeleteButton)))
+        edges(*Ui().m_TopBar->m_MessageTopCenter).Overlaps(edges(*Ui().m_SandboxMenu->m_DeleteButton)))
         << "the message should not cover the buttons for the selection";
 }
 
@@ -527,7 +527,7 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
         Place("Objects/Anchor", place);
     Click("SandboxCreateObjects/CancelButton");
     ClickAt({0.0f, 5.0f});
-    Driver::Strike(KeyCode::Delete);  // the anchor of the left bank, which would keep the right one away
+    Driver::PressKey(KeyCode::Delete);  // the anchor of the left bank, which would keep the right one away
     ClickAt({-3.0f, 2.0f});
     TypeInto("SandboxEditTerrain/InputFieldPosX", "-0.2");
     ClickAt({6.0f, 2.0f});
@@ -576,7 +576,7 @@ TEST_F(Editing, AGroupStopsAsOneWhereOneOfItStops) {
         std::vector<Vector2> all;
         for (const SandboxItem* item : Selection::m_Items) {
             const auto* water = item->Object().Get<WaterBlock>();
-            all.push_back(water ? Vector2(0.0f, water->m_Height) : PlaceOf(*item));
+            all.push_back(water ? Vector2(0.0f, water->m_Height) : PositionOf(*item));
         }
         return all;
     };
@@ -672,31 +672,31 @@ TEST_F(Editing, WhatIsPutDownStaysThere) {
     for (const auto& [tile, place, isOnRoad] : things) {
         SCOPED_TRACE(tile);
         items.push_back(Place(tile, place));
-        const Vector2 found = PlaceOf(*items.back());
+        const Vector2 found = PositionOf(*items.back());
         EXPECT_LT(Distance(found, place + Vector2(0.0f, isOnRoad ? 0.12f : 0.0f)), 0.01f);
         GameUI::CloseSandboxDropdownPanels();
         const Vector2 way(0.5f, 0.25f), grip = found + Vector2(0.0f, isOnRoad ? 0.5f : 0.1f);
         Drag(grip, grip + way);
-        EXPECT_LT(Distance(PlaceOf(*items.back()), found + way), 0.001f);
+        EXPECT_LT(Distance(PositionOf(*items.back()), found + way), 0.001f);
         Undo();
-        EXPECT_EQ(PlaceOf(*items.back()), found);
+        EXPECT_EQ(PositionOf(*items.back()), found);
     }
     EXPECT_TRUE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying()) << "it should mark the two taxis";
 
     // The van doesn't stand on the grid.
     Selection::ForceSelection(Vehicles::m_Vehicles[0]->m_SandboxItem);
-    Hub().m_SandboxMenu->MaybeActivateEditSubmenu();
+    Ui().m_SandboxMenu->MaybeActivateEditSubmenu();
     Driver::RunFrames(2);
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-8.1");
     const auto places = [&] {
         std::vector<Vector2> all;
-        for (const SandboxItem* item : items) all.push_back(PlaceOf(*item));
+        for (const SandboxItem* item : items) all.push_back(PositionOf(*item));
         return all;
     };
     const std::vector<Vector2> before = places();
     for (SandboxItem* item : SandboxItems::m_Items)
         if (std::ranges::count(items, item)) Selection::SelectItem(item);
-    const Vector2 grip = PlaceOf(*Vehicles::m_Vehicles[0]) + Vector2(0.0f, 0.5f), way(1.0f, -1.0f);
+    const Vector2 grip = PositionOf(*Vehicles::m_Vehicles[0]) + Vector2(0.0f, 0.5f), way(1.0f, -1.0f);
     Drag(grip, grip + way);
     const std::vector<Vector2> after = places();
     for (size_t i = 0; i < items.size(); i++)
@@ -706,23 +706,23 @@ TEST_F(Editing, WhatIsPutDownStaysThere) {
 // The ground is 5 m high, and vehicles stand 0.12 m above it.
 TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     const SandboxItem& van = *Place("Vehicles/Van", Vector2(-4.0f, 3.0f));
-    EXPECT_NEAR(PlaceOf(van).y, 5.12f, 0.01f);
-    EXPECT_EQ(PlaceOf(van).x, -4.0f);
+    EXPECT_NEAR(PositionOf(van).y, 5.12f, 0.01f);
+    EXPECT_EQ(PositionOf(van).x, -4.0f);
     GameUI::CloseSandboxDropdownPanels();
     const Vector2 grip(0.0f, 0.5f);
-    Drag(PlaceOf(van) + grip, {-6.0f, 2.0f});
-    EXPECT_NEAR(PlaceOf(van).y, 5.12f, 0.01f);
-    EXPECT_EQ(PlaceOf(van).x, -6.0f);
+    Drag(PositionOf(van) + grip, {-6.0f, 2.0f});
+    EXPECT_NEAR(PositionOf(van).y, 5.12f, 0.01f);
+    EXPECT_EQ(PositionOf(van).x, -6.0f);
     EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
 
     // Its flag is no vehicle. Typed values hold in any case, and the editor says what is wrong with them.
     const SandboxItem& flag = *VehicleStopTriggers::m_Triggers.at(0)->m_SandboxItem;
-    const Vector2 stand = PlaceOf(flag);
+    const Vector2 stand = PositionOf(flag);
     Drag(stand + grip, stand + grip - Vector2(0.0f, 1.0f));
-    EXPECT_NEAR(Distance(PlaceOf(flag), stand - Vector2(0.0f, 1.0f)), 0.0f, 0.001f);
-    ClickAt(PlaceOf(van) + grip);
+    EXPECT_NEAR(Distance(PositionOf(flag), stand - Vector2(0.0f, 1.0f)), 0.0f, 0.001f);
+    ClickAt(PositionOf(van) + grip);
     TypeInto("SandboxEditVehicle/InputFieldPosY", "3");
-    EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 3.0f));
+    EXPECT_EQ(PositionOf(van), Vector2(-6.0f, 3.0f));
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND")));
     TypeInto("SandboxEditVehicle/InputFieldPosY", "5.12");
     EXPECT_FALSE(Shows(Localize::Get("UI_VEHICLE_IN_GROUND"))) << "this is where it stood before";
@@ -739,28 +739,28 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_TRUE(Shows(Localize::Get("UI_VEHICLES_OVERLAP")));
     GameUI::CloseSandboxDropdownPanels();
     Selection::SelectItem(van.Object().Get<SandboxItem>());
-    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(2.0f, 4.0f));
-    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-7.0f, 5.12f)), 0.01f);
-    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "they should stop together";
+    Drag(PositionOf(taxi) + grip, PositionOf(taxi) + grip - Vector2(2.0f, 4.0f));
+    EXPECT_LT(Distance(PositionOf(taxi), Vector2(-7.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PositionOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "they should stop together";
     TerrainIsland& bank = *TerrainIslands::GetLeftTerrain();
     bank.m_LockPosition = true;
     SandboxUndo::SnapShotIfChanged();
     Selection::SelectItem(bank.m_SandboxItem);
-    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(0.0f, 1.0f));
-    EXPECT_LT(Distance(PlaceOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "locked ground stops them, too";
+    Drag(PositionOf(taxi) + grip, PositionOf(taxi) + grip - Vector2(0.0f, 1.0f));
+    EXPECT_LT(Distance(PositionOf(van), Vector2(-8.0f, 6.12f)), 0.01f) << "locked ground stops them, too";
 
     // Beside the bank they can go down, though the pointer strays to where the ground is.
-    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip + Vector2(10.0f, 0.0f));
+    Drag(PositionOf(taxi) + grip, PositionOf(taxi) + grip + Vector2(10.0f, 0.0f));
     WhileHolding(LetterKey('C'),
-                 [&] { Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(5.0f, 1.0f)); });
-    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(3.0f, 4.12f)), 0.01f);
-    EXPECT_LT(Distance(PlaceOf(van), Vector2(2.0f, 5.12f)), 0.01f);
+                 [&] { Drag(PositionOf(taxi) + grip, PositionOf(taxi) + grip - Vector2(5.0f, 1.0f)); });
+    EXPECT_LT(Distance(PositionOf(taxi), Vector2(3.0f, 4.12f)), 0.01f);
+    EXPECT_LT(Distance(PositionOf(van), Vector2(2.0f, 5.12f)), 0.01f);
 
     // Sideways, a vehicle that meets higher ground lifts nothing else.
     Selection::SelectItem(WaterBlocks::m_WaterBlocks.at(0)->m_SandboxItem);
-    Drag(PlaceOf(taxi) + grip, PlaceOf(taxi) + grip - Vector2(9.0f, 0.0f));
-    EXPECT_LT(Distance(PlaceOf(taxi), Vector2(-6.0f, 5.12f)), 0.01f);
-    EXPECT_LT(Distance(PlaceOf(van), Vector2(-7.0f, 5.12f)), 0.01f);
+    Drag(PositionOf(taxi) + grip, PositionOf(taxi) + grip - Vector2(9.0f, 0.0f));
+    EXPECT_LT(Distance(PositionOf(taxi), Vector2(-6.0f, 5.12f)), 0.01f);
+    EXPECT_LT(Distance(PositionOf(van), Vector2(-7.0f, 5.12f)), 0.01f);
     EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 3.0f);
 
     // One that is already in the ground doesn't keep the others up.
@@ -768,9 +768,9 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     SandboxUndo::SnapShotIfChanged();
     Selection::ForceSelection(taxi.Object().Get<SandboxItem>());
     Selection::SelectItem(flag.Object().Get<SandboxItem>());
-    const Vector2 raised = PlaceOf(flag);
+    const Vector2 raised = PositionOf(flag);
     Drag(raised + grip, raised + grip - Vector2(0.0f, 1.0f));
-    EXPECT_LT(Distance(PlaceOf(flag), raised - Vector2(0.0f, 1.0f)), 0.01f);
+    EXPECT_LT(Distance(PositionOf(flag), raised - Vector2(0.0f, 1.0f)), 0.01f);
 }
 
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
@@ -778,21 +778,21 @@ TEST_F(Editing, ARunThatStartsDuringADragFindsEverythingLetGo) {
     const SandboxItem& van = *Place("Vehicles/Van");
     GameUI::CloseSandboxDropdownPanels();
     const size_t steps = Steps();
-    const Vector2 start = PlaceOf(van), grip = start + Vector2(0.0f, 0.5f);
+    const Vector2 start = PositionOf(van), grip = start + Vector2(0.0f, 0.5f);
     PointAt(grip);
     Driver::Press();
     PointAt(grip - Vector2(2.0f, 2.0f));
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     Driver::Release();
     Settle();
     ASSERT_EQ(State(), GameState::SIM);
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     Settle();
     Settle();
-    EXPECT_NEAR(Distance(PlaceOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
+    EXPECT_NEAR(Distance(PositionOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
     EXPECT_EQ(Steps(), steps + 1);
     Undo();
-    EXPECT_EQ(PlaceOf(van), start);
+    EXPECT_EQ(PositionOf(van), start);
 }
 
 // The van is held in the ground, and the taxi still comes out of the tray. Both are let go before the file is
@@ -802,9 +802,9 @@ TEST_F(Editing, ALevelThatIsSavedDuringADragHasEverythingLetGo) {
     ASSERT_TRUE(RunUntil([] { return Sandbox::m_CurrentLayoutName == "Half"; }));
     const SandboxItem& van = *Place("Vehicles/Van");
     GameUI::CloseSandboxDropdownPanels();
-    const Vector2 start = PlaceOf(van), grip = start + Vector2(0.0f, 0.5f);
+    const Vector2 start = PositionOf(van), grip = start + Vector2(0.0f, 0.5f);
     const auto saveAndRelease = [] {
-        Driver::Strike(FunctionKey(6));
+        Driver::PressKey(FunctionKey(6));
         Driver::Release();
         Settle();
         EXPECT_FALSE(Sandbox::m_UnsavedChanges);
@@ -813,14 +813,14 @@ TEST_F(Editing, ALevelThatIsSavedDuringADragHasEverythingLetGo) {
     Driver::Press();
     PointAt(grip - Vector2(2.0f, 2.0f));
     saveAndRelease();
-    EXPECT_NEAR(Distance(PlaceOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
+    EXPECT_NEAR(Distance(PositionOf(van), start - Vector2(2.0f, 0.0f)), 0.0f, 0.001f);
     EXPECT_EQ(Selection::GetSelectedItem(), &van);
 
     PointAtTile("Vehicles/Taxi");
     Driver::Press();
     PointAt({-9.0f, 3.0f});
     saveAndRelease();
-    EXPECT_NEAR(Distance(PlaceOf(*Selection::GetSelectedItem()), {-9.0f, 5.12f}), 0.0f, 0.01f);
+    EXPECT_NEAR(Distance(PositionOf(*Selection::GetSelectedItem()), {-9.0f, 5.12f}), 0.0f, 0.01f);
     EXPECT_EQ(VehicleStopTriggers::m_Triggers.size(), 2u);
 }
 
@@ -834,15 +834,15 @@ TEST_F(Editing, ADragOutAndBackChangesNothing) {
     const size_t steps = Steps();
     for (SandboxItem* item : std::vector(SandboxItems::m_Items)) {
         if (item->m_Type == SandboxItemType::WATER || item->m_Type == SandboxItemType::TERRAIN) continue;
-        const Vector2 place = PlaceOf(*item), grip = OnScreen(place + Vector2(0.0f, 0.3f));
+        const Vector2 place = PositionOf(*item), grip = OnScreen(place + Vector2(0.0f, 0.3f));
         for (const Vector2 way : {Vector2(60.0f, 0.0f), Vector2(-60.0f, 20.0f), Vector2(9.0f, 60.0f)}) {
             ClickAt(Sky);
             Driver::MoveTo(grip);
             Driver::Press();
             for (const float share : {0.3f, 1.0f, 0.6f, 0.0f}) Driver::MoveTo(grip + way * share);
             Driver::Release();
-            EXPECT_EQ(PlaceOf(*item).x, place.x) << item->Object().name << way.x;
-            EXPECT_EQ(PlaceOf(*item).y, place.y) << item->Object().name << way.x;
+            EXPECT_EQ(PositionOf(*item).x, place.x) << item->Object().name << way.x;
+            EXPECT_EQ(PositionOf(*item).y, place.y) << item->Object().name << way.x;
         }
     }
     EXPECT_EQ(Steps(), steps);
@@ -864,12 +864,12 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     const BridgeSaveData bridge = BridgeSave::Serialize();
     ASSERT_EQ(bridge.m_BridgeEdges.size(), 2u);
     const auto expectRaised = [&](Vector2 way) {
-        EXPECT_EQ(PlaceOf(corner), edge + way);
-        EXPECT_EQ(PlaceOf(onTop), edge + way + Vector2(2.0f, 0.0f));
+        EXPECT_EQ(PositionOf(corner), edge + way);
+        EXPECT_EQ(PositionOf(onTop), edge + way + Vector2(2.0f, 0.0f));
         EXPECT_TRUE(BridgeJoints::GetJointAtPoint(edge + way + Vector2(1.0f, 1.5f)));
-        EXPECT_EQ(PlaceOf(across), Vector2(0.0f, 5.0f));
-        EXPECT_EQ(PlaceOf(onCliff), edge - Vector2(0.0f, 2.0f));
-        EXPECT_EQ(PlaceOf(inSky), edge + Vector2(3.0f, 1.0f))
+        EXPECT_EQ(PositionOf(across), Vector2(0.0f, 5.0f));
+        EXPECT_EQ(PositionOf(onCliff), edge - Vector2(0.0f, 2.0f));
+        EXPECT_EQ(PositionOf(inSky), edge + Vector2(3.0f, 1.0f))
             << "the bank has only passed this anchor, which should stay";
         EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 2u);
     };
@@ -900,19 +900,19 @@ TEST_F(Editing, AnchorsRiseAndSinkWithTheirBankAndTheBridgeWithThem) {
     ASSERT_EQ(between.m_BridgeEdges.size(), 4u);
     Drag(grip, grip + up);
     EXPECT_EQ(BridgeSave::Serialize().m_BridgeEdges.size(), 4u);
-    EXPECT_EQ(PlaceOf(corner), edge);
+    EXPECT_EQ(PositionOf(corner), edge);
     Undo();
     EXPECT_EQ(BridgeSave::Serialize(), between);
 
     // Anchors at both edges of an island also move with it.
-    const Vector2 island = PlaceOf(*Place("Objects/Island", Vector2(6.0f, 5.0f))) + Vector2(0.0f, 5.0f);
+    const Vector2 island = PositionOf(*Place("Objects/Island", Vector2(6.0f, 5.0f))) + Vector2(0.0f, 5.0f);
     const SandboxItem &left = *Place("Objects/Anchor", island - Vector2(2.0f, 0.0f)),
                       &right = *Place("Objects/Anchor", island + Vector2(2.0f, 0.0f));
     Click("SandboxCreateObjects/CancelButton");
     ClickAt(island - Vector2(0.0f, 2.0f));
     TypeInto("SandboxEditTerrain/InputFieldStretch", "1");
-    EXPECT_EQ(PlaceOf(left), island + Vector2(-2.0f, 1.0f));
-    EXPECT_EQ(PlaceOf(right), island + Vector2(2.0f, 1.0f));
+    EXPECT_EQ(PositionOf(left), island + Vector2(-2.0f, 1.0f));
+    EXPECT_EQ(PositionOf(right), island + Vector2(2.0f, 1.0f));
 }
 
 // What stands on a bank goes with it in every direction, and what touches its side goes along sideways.
@@ -923,13 +923,13 @@ TEST_F(Editing, ABankTakesAlongWhatItCarries) {
     const BridgeJoint &corner = *BridgeJoints::m_Joints.at(0), &across = *BridgeJoints::m_Joints.at(1);
     GameUI::CloseSandboxDropdownPanels();
     const auto places = [&] {
-        return std::vector{PlaceOf(van),
-                           PlaceOf(ramp),
-                           PlaceOf(corner),
-                           PlaceOf(onCliff),
-                           PlaceOf(inSky),
-                           PlaceOf(across),
-                           PlaceOf(*VehicleStopTriggers::m_Triggers.at(0))};
+        return std::vector{PositionOf(van),
+                           PositionOf(ramp),
+                           PositionOf(corner),
+                           PositionOf(onCliff),
+                           PositionOf(inSky),
+                           PositionOf(across),
+                           PositionOf(*VehicleStopTriggers::m_Triggers.at(0))};
     };
     const std::vector<Vector2> before = places();
     const Vector2 grip(-6.0f, 2.0f);
@@ -968,7 +968,7 @@ TEST_F(Editing, AnAnchorThatIsPutOnABankAgainBelongsToIt) {
     Drag(place, place + aside);
     Drag(place + aside, place);
     Drag(grip, grip - up);
-    EXPECT_EQ(PlaceOf(anchor), place - up);
+    EXPECT_EQ(PositionOf(anchor), place - up);
 }
 
 // The anchor on the edge of the bank also touches the island beside it, which leaves it there. That on the
@@ -980,26 +980,26 @@ TEST_F(Editing, EachAnchorBelongsToOneGround) {
     TerrainIsland& bank = *TerrainIslands::GetRightTerrain();
     bank.m_LockPosition = true;
     Selection::SelectItem(bank.m_SandboxItem);
-    const Vector2 grip = PlaceOf(island) + Vector2(0.0f, 2.0f), up(0.0f, 1.0f);
+    const Vector2 grip = PositionOf(island) + Vector2(0.0f, 2.0f), up(0.0f, 1.0f);
     Drag(grip, grip + up);
-    EXPECT_EQ(PlaceOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 5.0f));
-    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 6.0f));
+    EXPECT_EQ(PositionOf(*BridgeJoints::m_Joints.at(1)), Vector2(12.0f, 5.0f));
+    EXPECT_EQ(PositionOf(anchor), Vector2(8.0f, 6.0f));
     ClickAt(grip);
     Push("SandboxEditTerrain/Duplicate");
     const SandboxItem& copy = *Selection::GetSelectedItem();
-    Drag(PlaceOf(copy) + Vector2(0.0f, 2.0f), PlaceOf(copy) + Vector2(-6.0f, 2.0f));
-    EXPECT_EQ(PlaceOf(anchor), Vector2(8.0f, 6.0f));
+    Drag(PositionOf(copy) + Vector2(0.0f, 2.0f), PositionOf(copy) + Vector2(-6.0f, 2.0f));
+    EXPECT_EQ(PositionOf(anchor), Vector2(8.0f, 6.0f));
 
     // The copied anchor stands on both islands at first, and belongs to the copied one.
     ClickAt(Sky);
-    AddToSelection(PlaceOf(island) + Vector2(0.0f, 2.0f));
-    AddToSelection(PlaceOf(anchor));
+    AddToSelection(PositionOf(island) + Vector2(0.0f, 2.0f));
+    AddToSelection(PositionOf(anchor));
     Click("SandboxEdit/DuplicateButton");
     const std::vector copies(Selection::m_Items.begin(), Selection::m_Items.end());
     ClickAt(Sky);
-    const Vector2 before = PlaceOf(*copies[1]), on = PlaceOf(*copies[0]) + Vector2(0.5f, 2.0f);
+    const Vector2 before = PositionOf(*copies[1]), on = PositionOf(*copies[0]) + Vector2(0.5f, 2.0f);
     Drag(on, on + up);
-    EXPECT_EQ(PlaceOf(*copies[1]), before + up);
+    EXPECT_EQ(PositionOf(*copies[1]), before + up);
 }
 
 // The road holds the anchor back while its bank is moved. Without the road, it belongs to the corner again.
@@ -1014,14 +1014,14 @@ TEST_F(Editing, AnAnchorThatWasHeldBackReturnsToItsPlaceOnTheGround) {
     GoTo(GameState::SANDBOX);
     ZoomOut();
     moveBank("15");
-    EXPECT_EQ(PlaceOf(corner), Vector2(12.0f, 5.0f));
+    EXPECT_EQ(PositionOf(corner), Vector2(12.0f, 5.0f));
     GoTo(GameState::BUILD);
     Undo();
     GoTo(GameState::SANDBOX);
     ZoomOut();
     for (const char* x : {"12", "14"}) {
         moveBank(x);
-        EXPECT_EQ(PlaceOf(corner), Vector2(x[1] == '2' ? 12.0f : 14.0f, 5.0f));
+        EXPECT_EQ(PositionOf(corner), Vector2(x[1] == '2' ? 12.0f : 14.0f, 5.0f));
     }
 }
 
@@ -1033,36 +1033,36 @@ TEST_F(Editing, FlagsSignsAndBoatsRiseAndSinkWithWhatBearsThem) {
     const VehicleStopTrigger& flag = *VehicleStopTriggers::m_Triggers.at(0);
     const Checkpoint& sign = *Checkpoints::m_Checkpoints.at(0);
     ClickAt(Sky);
-    Drag(PlaceOf(sign), {13.0f, 6.0f});
-    const Vector2 bank(15.0f, 2.0f), up(0.0f, 2.0f), flagsPlace = PlaceOf(flag);
+    Drag(PositionOf(sign), {13.0f, 6.0f});
+    const Vector2 bank(15.0f, 2.0f), up(0.0f, 2.0f), flagsPlace = PositionOf(flag);
     for (const Vector2 way : {up, Vector2()}) {
         Drag(way == up ? bank : bank + up, bank + way);
-        EXPECT_NEAR(Distance(PlaceOf(flag), flagsPlace + way), 0.0f, 0.01f);
-        EXPECT_NEAR(Distance(PlaceOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
+        EXPECT_NEAR(Distance(PositionOf(flag), flagsPlace + way), 0.0f, 0.01f);
+        EXPECT_NEAR(Distance(PositionOf(sign), Vector2(13.0f, 6.0f) + way), 0.0f, 0.01f);
     }
     const SandboxItem& platform = *Place("Objects/Platform", Vector2(-2.5f, 5.25f));
     GameUI::CloseSandboxDropdownPanels();
     const Vehicle& van = *Vehicles::m_Vehicles.at(0);
-    const Vector2 vansPlace = PlaceOf(van);
+    const Vector2 vansPlace = PositionOf(van);
     ClickAt(vansPlace + Vector2(0.0f, 1.0f));
     TypeInto("SandboxEditVehicle/InputFieldRot", "-2");
     Drag({-12.5f, 2.0f}, {-12.5f, 3.0f});
-    EXPECT_EQ(PlaceOf(van), vansPlace + Vector2(0.0f, 1.0f))
+    EXPECT_EQ(PositionOf(van), vansPlace + Vector2(0.0f, 1.0f))
         << "it rises, though its hood dips into the bank";
-    EXPECT_EQ(PlaceOf(platform), Vector2(-2.5f, 5.25f)) << "what is built stays where it was put";
+    EXPECT_EQ(PositionOf(platform), Vector2(-2.5f, 5.25f)) << "what is built stays where it was put";
 
     // Dragging the water's surface changes its height, and boats stay on it.
     const SandboxItem& boat = *Place("Vehicles/Sailboat");
     for (const float height : {4.0f, 2.0f}) {
-        Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PlaceOf(boat).y});
-        EXPECT_EQ(PlaceOf(boat).y, height);
+        Drag({2.0f, 2.5f}, {2.0f, 2.5f + height - PositionOf(boat).y});
+        EXPECT_EQ(PositionOf(boat).y, height);
     }
     // The surface rises past a boat in the air, and leaves it there.
     const SandboxItem& ship = *Place("Vehicles/Sailboat", Vector2(9.0f, 3.0f));
     GameUI::CloseSandboxDropdownPanels();
     Drag({2.0f, 1.5f}, {2.0f, 3.5f});
-    EXPECT_EQ(PlaceOf(boat).y, 4.0f);
-    EXPECT_EQ(PlaceOf(ship).y, 3.0f);
+    EXPECT_EQ(PositionOf(boat).y, 4.0f);
+    EXPECT_EQ(PositionOf(ship).y, 3.0f);
 }
 
 // Water rises past a boat in the air, ground past an anchor, and an anchor moves past a joint of the bridge.
@@ -1076,16 +1076,16 @@ TEST_F(Editing, WhatAHeldButtonPassesIsLeftAlone) {
                       &moved = *Place("Objects/Anchor", Vector2(1.0f, 5.0f));
     GameUI::CloseSandboxDropdownPanels();
     Hold("SandboxEditAnchor/InputFieldPosX/ButtonIncrease", 0.9);
-    EXPECT_GT(PlaceOf(moved).x, 3.0f);
+    EXPECT_GT(PositionOf(moved).x, 3.0f);
     EXPECT_FALSE(BridgeJoints::GetJointAtPoint({2.0f, 5.0f})->m_IsAnchor);
     ClickAt({3.0f, 3.0f});
     Hold("SandboxEditWater/InputFieldHeight/ButtonIncrease", 0.9);
     EXPECT_GT(WaterBlocks::m_WaterBlocks[0]->m_Height, 4.0f);
-    EXPECT_EQ(PlaceOf(boat).y, 3.5f);
+    EXPECT_EQ(PositionOf(boat).y, 3.5f);
     ClickAt({13.0f, 2.0f});
     Hold("SandboxEditTerrain/InputFieldStretch/ButtonIncrease", 0.9);
     EXPECT_GT(TerrainIslands::GetRightTerrain()->m_HeightAdded, 2.0f);
-    EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
+    EXPECT_EQ(PositionOf(inSky).y, 6.0f);
 }
 
 // In steps, the bank rises to the anchor and the water to the boat, and both sink again. What they only
@@ -1104,12 +1104,12 @@ TEST_F(Editing, UpAndDownAgainInStepsChangesNothing) {
         const bool isWater = place.x == 3.0f;
         for (const char* height : {isWater ? "4" : "1", isWater ? "4.25" : "1.5", isWater ? "4" : "1"})
             TypeInto(field, height);
-        EXPECT_EQ(isWater ? PlaceOf(afloat).y : PlaceOf(onTop).y, isWater ? 4.0f : 6.0f);
+        EXPECT_EQ(isWater ? PositionOf(afloat).y : PositionOf(onTop).y, isWater ? 4.0f : 6.0f);
         TypeInto(field, isWater ? "3" : "0");
-        EXPECT_EQ(PlaceOf(boat).y, 4.0f);
-        EXPECT_EQ(PlaceOf(afloat).y, 3.0f);
-        EXPECT_EQ(PlaceOf(inSky).y, 6.0f);
-        EXPECT_EQ(PlaceOf(onTop).y, 5.0f);
+        EXPECT_EQ(PositionOf(boat).y, 4.0f);
+        EXPECT_EQ(PositionOf(afloat).y, 3.0f);
+        EXPECT_EQ(PositionOf(inSky).y, 6.0f);
+        EXPECT_EQ(PositionOf(onTop).y, 5.0f);
     }
 }
 
@@ -1117,10 +1117,10 @@ TEST_F(Editing, UpAndDownAgainInStepsChangesNothing) {
 TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
     const SandboxItem& anchor = *Place("Objects/Anchor", Vector2(10.0f, 5.0f));
     TypeInto("SandboxEditAnchor/InputFieldPosX", "11.6");
-    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_EQ(PositionOf(anchor).x, 11.6f);
     EXPECT_EQ(Steps(), 2u);
     TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
-    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_EQ(PositionOf(anchor).x, 11.6f);
     EXPECT_EQ(Driver::TextOf("SandboxEditAnchor/InputFieldPosX/InputField/Text"), "11.60");
     EXPECT_EQ(Steps(), 2u);
     EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
@@ -1129,9 +1129,9 @@ TEST_F(Editing, ATypedPlaceOfAnAnchorHolds) {
     ClickAt({0.0f, 5.0f});
     TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
     EXPECT_TRUE(Shows(Localize::Get("UI_CLOSEST_VALUE", "250.00")));
-    ClickAt(PlaceOf(anchor));
+    ClickAt(PositionOf(anchor));
     TypeInto("SandboxEditAnchor/InputFieldPosX", "255.9");
-    EXPECT_EQ(PlaceOf(anchor).x, 11.6f);
+    EXPECT_EQ(PositionOf(anchor).x, 11.6f);
     EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
 }
 
@@ -1148,13 +1148,13 @@ TEST_F(Editing, CopiesKeepTheirArrangement) {
         Driver::RunFrames(2);
         Click("SandboxEdit/DuplicateButton");
         std::vector<Vector2> places;
-        for (const SandboxItem* each : Selection::m_Items) places.push_back(PlaceOf(*each));
+        for (const SandboxItem* each : Selection::m_Items) places.push_back(PositionOf(*each));
         return places;
     };
     const auto itemAt = [](const SandboxItem* item) { return SandboxItems::FindByGuid(item->m_UndoGuid); };
     const Vector2 way(2.0f, 0.0f);
     EXPECT_EQ(copy({itemAt(van), itemAt(platform)}),
-              (std::vector{PlaceOf(*van) + way, PlaceOf(*platform) + way}));
+              (std::vector{PositionOf(*van) + way, PositionOf(*platform) + way}));
     EXPECT_EQ(copy({BridgeJoints::m_Joints[2]->m_SandboxItem, BridgeJoints::m_Joints[1]->m_SandboxItem}),
               (std::vector{Vector2(12.5f, 5.0f), Vector2(14.5f, 5.0f)}));
 }
@@ -1188,7 +1188,7 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
     for (const auto& [selected, byButton, question, shapesLeft] : cases) {
         ClickAt(Sky);
         for (const Vector2 point : selected) AddToSelection(point);
-        byButton ? Click("SandboxEdit/DeleteButton") : Driver::Strike(KeyCode::Delete);
+        byButton ? Click("SandboxEdit/DeleteButton") : Driver::PressKey(KeyCode::Delete);
         ASSERT_EQ(PopUpMessage::IsActive(), question != nullptr);
         if (question) {
             EXPECT_EQ(std::ranges::count(Driver::ShownTexts(), Localize::Get(question)), 1);
@@ -1198,12 +1198,12 @@ TEST_F(Editing, DeletingAsksAboutShapes) {
         Undo();
     }
     ClickAt(Sky);
-    Driver::Strike(KeyCode::Delete);
+    Driver::PressKey(KeyCode::Delete);
     EXPECT_TRUE(SandboxUndo::CanRedo()) << "deleting nothing should not be an undo step";
 
     for (const Vector2 point : {one, anchor}) AddToSelection(point);
     Click("SandboxEdit/DeleteButton");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     EXPECT_TRUE(Selection::MultipleItemsSelected());
     ClickAt(Sky);
@@ -1245,7 +1245,7 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     const Vector2 button = Input::PointerPosition();
     ClickAt(Sky);
     // Moves the view so that the anchor is where the delete button will appear.
-    Cameras::View().Translate(anchor - Cameras::MainCamera()->ScreenToWorld({button, 0.0f}).XY());
+    Cameras::MainTransform().Translate(anchor - Cameras::MainCamera()->ScreenToWorld({button, 0.0f}).XY());
     Driver::RunSeconds(1.0);
     for (int click = 0; click < 2; click++) ClickAt(anchor);
     EXPECT_EQ(ShownPanel(), "SandboxEditAnchor");
@@ -1331,14 +1331,14 @@ TEST_F(Editing, GroundLeavesAloneWhatWasBuriedElsewhere) {
     const SandboxItem& van = *Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
     TypeInto("SandboxEditVehicle/InputFieldPosY", "3");
-    const Vector2 buried = PlaceOf(van);
+    const Vector2 buried = PositionOf(van);
     ASSERT_LT(buried.y, 4.0f);
     const SandboxItem& island = *Place("Objects/Island", Vector2(6.0f, 5.0f));
-    EXPECT_EQ(PlaceOf(van), buried);
+    EXPECT_EQ(PositionOf(van), buried);
     Click("SandboxCreateObjects/CancelButton");
-    Drag(PlaceOf(island) + Vector2(0.0f, 2.0f), PlaceOf(island) + Vector2(1.0f, 3.0f));
+    Drag(PositionOf(island) + Vector2(0.0f, 2.0f), PositionOf(island) + Vector2(1.0f, 3.0f));
     Drag({-5.0f, 1.0f}, {-5.0f, 2.0f});
-    EXPECT_EQ(PlaceOf(van), buried) << "its own bank should not lift it either";
+    EXPECT_EQ(PositionOf(van), buried) << "its own bank should not lift it either";
 }
 
 // A pillar that is placed below a road keeps its top under the road, and joints of the next row of the grid
@@ -1374,18 +1374,18 @@ TEST_F(Editing, GroundThatIsDraggedOverWaterAndBackChangesNothing) {
     Click("SandboxEditTerrain/Duplicate");
     const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(15.0f, 2.0f));
     Click("SandboxCreateVehicles/CancelButton");
-    const Vector2 place = PlaceOf(boat);
+    const Vector2 place = PositionOf(boat);
     const auto level = [] { return SandboxLayout::SerializeToProxies()->SerializeBinary(); };
     const engine::Bytes before = level();
     const size_t steps = Steps();
     for (const TerrainIsland* ground : std::vector(TerrainIslands::m_Terrains)) {
         if (ground->m_LockPosition) continue;
         for (const float way : {-10.0f, 10.0f}) {
-            const Vector2 grip = PlaceOf(*ground) + Vector2(-0.5f, 2.0f);
+            const Vector2 grip = PositionOf(*ground) + Vector2(-0.5f, 2.0f);
             PointAt(grip);
             Driver::Press();
             for (const float share : {0.5f, 1.0f, 0.5f, 0.0f}) PointAt(grip + Vector2(way * share, 0.0f));
-            EXPECT_EQ(PlaceOf(boat), place) << "while the ground is still held";
+            EXPECT_EQ(PositionOf(boat), place) << "while the ground is still held";
             Driver::Release();
             EXPECT_EQ(level(), before) << ground->Object().name << way;
             EXPECT_EQ(Steps(), steps);
@@ -1403,10 +1403,10 @@ TEST_F(Editing, ABoatIsWhereItWasWhenItsWaterIsGone) {
     PointAt({13.0f, 3.0f});
     Driver::Press();
     PointAt({13.0f, 1.0f});
-    EXPECT_EQ(PlaceOf(boat).y, 4.5f);
+    EXPECT_EQ(PositionOf(boat).y, 4.5f);
     PointAt({0.5f, 1.0f});
     Driver::Release();
-    EXPECT_EQ(PlaceOf(boat).y, 6.0f);
+    EXPECT_EQ(PositionOf(boat).y, 6.0f);
 }
 
 // Between the banks at 0 and 16 is an island from 10 to 14. The water to its left is 1.5 m high, and that to
@@ -1431,7 +1431,7 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
     };
     const auto expectBoatsAfloat = [&] {
         for (const SandboxItem* boat : boats) {
-            const Vector2 place = PlaceOf(*boat);
+            const Vector2 place = PositionOf(*boat);
             const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
             if (!water) continue;  // an island covers it
             EXPECT_EQ(place.y, water->m_Height) << place.x;
@@ -1491,7 +1491,7 @@ TEST_F(Editing, OnlyTheGapThatANewIslandMakesHasNewWater) {
                  {"delete",
                   [] {
                       ClickAt({12.0f, 2.0f});
-                      Driver::Strike(KeyCode::Delete);
+                      Driver::PressKey(KeyCode::Delete);
                   },
                   {{1.5f, false}}}};
     for (const auto& [name, edit, after] : edits) {
@@ -1594,14 +1594,14 @@ TEST_F(Editing, ADragAlongOneAxisKeepsAPlaceBetweenTheGridsLines) {
     const SandboxItem& van = *Place("Vehicles/Van");
     Click("SandboxCreateVehicles/CancelButton");
     TypeInto("SandboxEditVehicle/InputFieldPosX", "-4.1");
-    const Vector2 grip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    const Vector2 grip = PositionOf(van) + Vector2(0.0f, 0.5f);
     Drag(grip, grip + Vector2(0.0f, 2.0f));
-    EXPECT_EQ(PlaceOf(van).x, -4.1f);
-    EXPECT_NEAR(PlaceOf(van).y, 7.12f, 0.01f);
+    EXPECT_EQ(PositionOf(van).x, -4.1f);
+    EXPECT_NEAR(PositionOf(van).y, 7.12f, 0.01f);
     TypeInto("SandboxEditVehicle/InputFieldPosY", "5.6");
-    const Vector2 lowerGrip = PlaceOf(van) + Vector2(0.0f, 0.5f);
+    const Vector2 lowerGrip = PositionOf(van) + Vector2(0.0f, 0.5f);
     Drag(lowerGrip, lowerGrip - Vector2(2.0f, 0.0f));
-    EXPECT_EQ(PlaceOf(van), Vector2(-6.0f, 5.6f));
+    EXPECT_EQ(PositionOf(van), Vector2(-6.0f, 5.6f));
 }
 
 // A platform stands on the bank, so there is room for a few vehicles only.
@@ -1616,9 +1616,10 @@ TEST_F(Editing, VehiclesFillTheBankAndThenTheGameSaysSo) {
     for (const Vehicle* vehicle : Vehicles::m_Vehicles) {
         EXPECT_FALSE(vehicle->OverlapsAnyVehicle());
         EXPECT_GE(vehicle->ComputeBounds().Min().x, -30.0f);
-        EXPECT_NEAR(PlaceOf(*vehicle).y, 5.12f, 0.01f);
+        EXPECT_NEAR(PositionOf(*vehicle).y, 5.12f, 0.01f);
     }
-    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers) EXPECT_GT(PlaceOf(*flag).x, 12.0f);
+    for (const VehicleStopTrigger* flag : VehicleStopTriggers::m_Triggers)
+        EXPECT_GT(PositionOf(*flag).x, 12.0f);
 
     // The words are about that click only.
     for (const char* next : {"TopBar/UndoButton", "TopBar/BuildButton"}) {

@@ -58,7 +58,7 @@ TEST_F(Undoing, WhatBothStatesHaveStaysTheSameObject) {
     Sandbox::m_UnsavedChanges = false;
     Undo();
     ASSERT_TRUE(bank);
-    EXPECT_EQ(PlaceOf(*bank).x, 0.0f);
+    EXPECT_EQ(PositionOf(*bank).x, 0.0f);
     EXPECT_EQ(Driver::TextOf("SandboxEditTerrain/InputFieldPosX/InputField/Text"), "0.00");
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
 
@@ -84,7 +84,7 @@ TEST_F(Undoing, TheSelectionPassesToWhatReplacesIt) {
 
 // Undo selects what was selected before the edit, and redo what was selected after it.
 TEST_F(Undoing, TheSelectionReturnsWithTheStep) {
-    const Vector2 van = PlaceOf(*Place("Vehicles/Van")) + Vector2(0.0f, 0.5f), rock(5.0f, 0.5f);
+    const Vector2 van = PositionOf(*Place("Vehicles/Van")) + Vector2(0.0f, 0.5f), rock(5.0f, 0.5f);
     const Vector2 pillar(9.0f, 4.0f), leftAnchor(0.0f, 5.0f);
     Place("Objects/Rock", Vector2(5.0f, 2.0f));
     Place("Objects/SupportPillar", Vector2(9.0f, 2.0f));
@@ -96,7 +96,7 @@ TEST_F(Undoing, TheSelectionReturnsWithTheStep) {
         Drag({2.0f, 10.0f}, {4.5f, 7.0f});
         Driver::RunFrames(2);
     };
-    const auto remove = [] { Driver::Strike(KeyCode::Delete); };
+    const auto remove = [] { Driver::PressKey(KeyCode::Delete); };
     const auto copy = [] { Click("SandboxEdit/DuplicateButton"); };
     const auto place = [] { Place("Objects/Platform", Vector2(8.0f, 8.0f)); };
     const struct {
@@ -111,7 +111,8 @@ TEST_F(Undoing, TheSelectionReturnsWithTheStep) {
                  {"place", click({-8.0f, 10.0f}), place, 0, 1}};
     const auto selected = [] {
         std::vector<std::pair<float, SandboxItemType>> items;
-        for (const SandboxItem* item : Selection::m_Items) items.emplace_back(PlaceOf(*item).x, item->m_Type);
+        for (const SandboxItem* item : Selection::m_Items)
+            items.emplace_back(PositionOf(*item).x, item->m_Type);
         std::ranges::sort(items);
         return items;
     };
@@ -184,7 +185,7 @@ TEST_F(Undoing, OpensThePanelThatAloneShowsTheChange) {
     const auto expectPanel = [&](const std::string& name) {
         Driver::RunFrames(2);
         EXPECT_EQ(Selection::GetSelectedItem(), van);
-        EXPECT_EQ(Hub().m_SandboxMenu->GetActiveSubMenu()->name, name);
+        EXPECT_EQ(Ui().m_SandboxMenu->GetActiveSubMenu()->name, name);
     };
     Undo();  // the rock
     Undo();
@@ -289,7 +290,7 @@ class UndoingAnchors : public Undoing {
 TEST_F(UndoingAnchors, BringsBackWhatTheyCarried) {
     const std::function<void()> remove = [] {
         ClickAt({12.0f, 5.0f});
-        Driver::Strike(KeyCode::Delete);
+        Driver::PressKey(KeyCode::Delete);
     };
     const std::function<void()> type = [] {
         ClickAt({12.0f, 5.0f});
@@ -344,7 +345,7 @@ TEST_F(UndoingAnchors, NoJointChangesItsPlaceInTheList) {
     };
     const auto before = order();
     ClickAt({12.0f, 5.0f});
-    Driver::Strike(KeyCode::Delete);
+    Driver::PressKey(KeyCode::Delete);
     Undo();
     EXPECT_EQ(order(), before);
     // After a run in which something broke, the bridge is built again while the debris is still there.
@@ -387,7 +388,7 @@ TEST_F(UndoingAnchors, SaysThatNewerPiecesGoWithTheirAnchor) {
 
 TEST_F(UndoingAnchors, LeavesWhatWasBuiltSinceToTheUndoOfTheBridge) {
     ClickAt({12.0f, 5.0f});
-    Driver::Strike(KeyCode::Delete);
+    Driver::PressKey(KeyCode::Delete);
     GoTo(GameState::BUILD);
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
     for (const auto& go : {Undo, Redo, Undo}) {
@@ -466,7 +467,7 @@ TEST_F(Undoing, ABridgeThatWasTornAsidesIsWholeAgainWhereItWas) {
         std::ranges::sort(anchors, {}, [](const BridgeJoint* anchor) { return anchor->Position().x; });
         anchors.pop_back();
         for (const BridgeJoint* anchor : anchors) Selection::SelectItem(anchor->m_SandboxItem);
-        const Vector2 grip = PlaceOf(*anchors[0]);
+        const Vector2 grip = PositionOf(*anchors[0]);
         Drag(grip, grip - Vector2(2.0f, 1.0f));
         EXPECT_NE(BridgeSave::Serialize(), bridge);
         Undo();
@@ -481,7 +482,7 @@ TEST_F(Undoing, BringsBackWhatAPhaseHasMoved) {
     const HydraulicsControllerProxy before = phases();
     const std::function<void()> remove = [] {
         Selection::ForceSelection(HydraulicsPhases::m_Phases[0]->m_SandboxItem);
-        Driver::Strike(KeyCode::Delete);
+        Driver::PressKey(KeyCode::Delete);
     };
     const std::function<void()> switchOff = [] {
         Click("TopBar/SandboxSettingsButton");
@@ -511,7 +512,7 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         StartRun();
         StopRun();
     };
-    const auto addPhase = [] { Hub().m_EventEditor->OnAddHydraulicsPhase(); };
+    const auto addPhase = [] { Ui().m_EventEditor->OnAddHydraulicsPhase(); };
     using Counts = std::vector<size_t>;
     const struct {
         const char* name;
@@ -528,7 +529,7 @@ TEST_F(Undoing, WhatWasDeletedReturnsToThePhasesThatMovedItWhateverTheEditorHasD
         OpenLevelWithBridge("3-07");
         GoTo(GameState::BUILD);
         BridgeSelectionSet::SelectEdge(Pistons::FindByGuid("piston-i")->m_Edge);
-        Strike('D');
+        PressKey('D');
         BridgeJointPlacement::ProcessDoubleClickOnJoint(*BridgeJoints::FindByGuid("right"));
         GoTo(GameState::SANDBOX);
         edit();
@@ -576,13 +577,13 @@ TEST_F(Undoing, APinAndAnAnchorOnAShapeReturnToTheLastBit) {
 TEST_F(Undoing, WaterKeepsItsLevelBesideIslandsOnOneSpot) {
     SandboxItem* first = Place("Objects/Island", Vector2(6.0f, 0.0f));
     SandboxItem* second = Place("Objects/Island", Vector2(6.0f, 0.0f));
-    ASSERT_EQ(PlaceOf(*first), PlaceOf(*second));
+    ASSERT_EQ(PositionOf(*first), PositionOf(*second));
     second->Object().Get<TerrainIsland>()->m_RightEdgeWaterHeight = 3.5f;
     SandboxUndo::SnapShot();
     const auto level = [] { return WaterBlocks::m_WaterBlocks.at(1)->m_Height; };
     const float before = level();
     Selection::ForceSelection(first);
-    Driver::Strike(KeyCode::Delete);
+    Driver::PressKey(KeyCode::Delete);
     EXPECT_EQ(level(), before);
     Undo();
     Driver::RunFrames();
@@ -629,7 +630,7 @@ TEST_F(Undoing, LeavesSupportPillarsAloneAndTakesBackNothingInTheirStead) {
         SCOPED_TRACE(name);
         const SandboxItem* pillar = Selection::GetSelectedItem();
         Place("Objects/Rock", Vector2(6.0f, 2.0f));
-        if (pillar) ClickAt(PlaceOf(*pillar) + Vector2(0.0f, 4.0f));
+        if (pillar) ClickAt(PositionOf(*pillar) + Vector2(0.0f, 4.0f));
         edit();
         const auto pillars = SupportPillars::Serialize();
         for (int round = 0; round < 2; round++) {
@@ -643,11 +644,11 @@ TEST_F(Undoing, LeavesSupportPillarsAloneAndTakesBackNothingInTheirStead) {
         }
         for (int i = 0; i < 1 + isStep; i++) Undo();
         EXPECT_TRUE(Rocks::m_Rocks.empty());
-        ClickAt(PlaceOf(*SupportPillars::m_SupportPillars[0]) + Vector2(0.0f, 4.0f));
+        ClickAt(PositionOf(*SupportPillars::m_SupportPillars[0]) + Vector2(0.0f, 4.0f));
     }
     const auto before = SupportPillars::Serialize();
     GameUI::ClearMessages();
-    Driver::Strike(KeyCode::Delete);
+    Driver::PressKey(KeyCode::Delete);
     for (int round = 0; round < 2; round++) {
         EXPECT_EQ(SupportPillars::Serialize().size(), before.size() - 1);
         Undo();
@@ -683,17 +684,17 @@ TEST_F(Undoing, WaitsForTheCameraAndForTheHand) {
     EXPECT_FALSE(SandboxUndo::CanRedo());
 
     ZoomOut();
-    const Vector2 from = PlaceOf(rock);
+    const Vector2 from = PositionOf(rock);
     PointAt(from + Vector2(0.0f, 0.1f));
     Driver::Press();
     PointAt(from + Vector2(2.0f, 0.1f));
     Undo();
     EXPECT_FALSE(SandboxUndo::CanRedo());
     Driver::Release();
-    EXPECT_EQ(PlaceOf(rock), from + Vector2(2.0f, 0.0f));
+    EXPECT_EQ(PositionOf(rock), from + Vector2(2.0f, 0.0f));
     EXPECT_EQ(Steps(), 3u);
     Undo();
-    EXPECT_EQ(PlaceOf(rock), from);
+    EXPECT_EQ(PositionOf(rock), from);
 }
 
 // The pointer drags the platform over a button that increases its width.
@@ -701,7 +702,7 @@ TEST_F(Undoing, WhatIsDraggedBehindTheMenuWorksNoneOfItsButtons) {
     const SandboxItem* platform = Place("Objects/Platform", Vector2(6.0f, 7.0f));
     const std::string width = "SandboxEditPlatform/InputFieldWidth";
     const std::string before = Driver::TextOf(width + "/InputField/Text");
-    PointAt(PlaceOf(*platform));
+    PointAt(PositionOf(*platform));
     Driver::Press();
     ASSERT_TRUE(Selection::SelectionFollowsMouse());
     EXPECT_EQ(Driver::MoveOver(width + "/ButtonIncrease"), "");

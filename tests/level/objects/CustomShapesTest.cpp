@@ -162,7 +162,7 @@ TEST_F(CustomShapesTest, ATurnedShapeComesBackFromEveryRunToTheBit) {
 
         std::vector<Vector3> ends;
         for (int run = 0; run < 2; run++) {
-            Bridge::KeepForRestore();
+            Bridge::StoreStateBeforeSimulation();
             Bridge::StartSimulation();
             Simulate(120);
             CustomShapes::UpdateManual();

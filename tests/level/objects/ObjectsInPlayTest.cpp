@@ -55,7 +55,7 @@ class ObjectsInPlay : public Game {
             {'p', Pillars::m_Pillars.at(0)},     {'f', FlyingObjects::m_FlyingObjects.at(0)},
             {'c', CustomShapes::m_Shapes.at(0)}, {'d', Platforms::m_Platforms.at(0)},
             {'j', Ramps::m_Ramps.at(0)},         {'w', WaterBlocks::m_WaterBlocks.at(0)}};
-        const auto isOn = [](const auto& part) { return part->IsOn(); };
+        const auto isOn = [](const auto& part) { return part->IsActiveAndEnabled(); };
         std::string looks;
         for (const auto& [letter, object] : objects) {
             const auto meshes = object->Object().GetAllBelow<engine::MeshRenderer>();
@@ -85,8 +85,8 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     EXPECT_EQ(Looks(), "r1s1p1f1c1d4j3w0");
     const WaterRuler& ruler = *WaterBlocks::m_WaterBlocks[0]->m_Ruler;
     EXPECT_EQ(ruler.m_Text->Text(), "W: 16.00 m\nH: 3.00 m");
-    EXPECT_TRUE(ruler.IsOn());
-    EXPECT_TRUE(ruler.m_VectorLine->IsOn());
+    EXPECT_TRUE(ruler.IsActiveAndEnabled());
+    EXPECT_TRUE(ruler.m_VectorLine->IsActiveAndEnabled());
     // The text must stay above the panel with the order of events.
     const engine::Rect timelines = GameUI::m_Instance->m_EventEditor->m_RootRectTransform->PixelRect();
     for (const float height : {1.0f, 3.0f}) {
@@ -107,8 +107,8 @@ TEST_F(ObjectsInPlay, TheEditorDrawsThemInChalkAndARunWithoutAnyLine) {
     StartRun();
     engine::Driver::RunFrames(2);
     EXPECT_EQ(Looks(), "R0S0P0F0C0D0J0W0");
-    EXPECT_FALSE(ruler.IsOn());
-    EXPECT_FALSE(ruler.m_VectorLine->IsOn());
+    EXPECT_FALSE(ruler.IsActiveAndEnabled());
+    EXPECT_FALSE(ruler.m_VectorLine->IsActiveAndEnabled());
 
     const CustomShape& thin = *CustomShapes::m_Shapes[1];
     // The second shape is only a tenth as thick as others, so its nuts have to be closer.

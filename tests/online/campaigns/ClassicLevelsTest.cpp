@@ -1,7 +1,7 @@
 #include <set>
 
 #include "bridge/Budget.h"
-#include "dev/LevelTrial.h"
+#include "dev/LevelTester.h"
 #include "dev/LevelViewer.h"
 #include "online/campaigns/ClassicCampaigns.h"
 #include "progress/CampaignWorlds.h"
@@ -20,7 +20,7 @@ class ClassicLevels : public Game {
     // spare, and the budget lies 10 to 30 % above its cost.
     static void ExpectBestGrade(const std::string& level, const BridgeSaveData& reference) {
         const HashedRun hashed(level);
-        const LevelTrial::Result result = LevelTrial::Run(reference);
+        const LevelTester::Result result = LevelTester::Run(reference);
         EXPECT_TRUE(result.Passes() && result.breaks == 0 && result.peakStress < 0.95f) << result.Describe();
         EXPECT_GE(Budget::m_CashBudget, result.cost * 1.1f);
         EXPECT_LE(Budget::m_CashBudget, result.cost * 1.3f + 100.0f);
@@ -28,15 +28,15 @@ class ClassicLevels : public Game {
 
     // Simpler bridges have to fail, or the level would need no thought.
     static void ExpectNothingLessToDo(const BridgeSaveData& reference) {
-        std::vector<LevelTrial::Attempt> attempts = LevelTrial::RoadsAlone(reference);
+        std::vector<LevelTester::Attempt> attempts = LevelTester::CreateRoadOnlyBridges(reference);
         // Of the roads from bank to bank, only the strongest is tried.
-        std::erase_if(attempts, [](const LevelTrial::Attempt& attempt) {
+        std::erase_if(attempts, [](const LevelTester::Attempt& attempt) {
             return attempt.name != "its road alone" && attempt.name != "reinforced road sagging 15 %";
         });
         ASSERT_EQ(attempts.size(), 2u);
         attempts.push_back({"no bridge", {}});
         for (const auto& [name, bridge] : attempts) {
-            const LevelTrial::Result result = LevelTrial::Run(bridge, LevelTrial::Until::FirstBreak);
+            const LevelTester::Result result = LevelTester::Run(bridge, LevelTester::Until::FirstBreak);
             EXPECT_FALSE(result.Passes() && result.breaks == 0) << name << ": " << result.Describe();
         }
     }
@@ -44,7 +44,7 @@ class ClassicLevels : public Game {
 
 TEST_F(ClassicLevels, EachCampaignHasThreeThatTakeARealBridgeWithinBudget) {
     std::set<std::string> ids;
-    for (const auto& campaign : ClassicCampaigns::Shipped().m_Campaigns) {
+    for (const auto& campaign : ClassicCampaigns::Instance().m_Campaigns) {
         EXPECT_EQ(campaign.m_Levels.size(), 3u) << campaign.m_Id;
         // Null for the campaign of mixed levels.
         const CampaignWorld* world = CampaignWorlds::GetWorldById(campaign.m_Id);

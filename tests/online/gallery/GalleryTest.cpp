@@ -27,7 +27,7 @@ struct GalleryClient : testing::Test {
     }
 
     WebService service;
-    GalleryRoutes& routes = service.Area<GalleryRoutes>();
+    GalleryRoutes& routes = service.GetRoutes<GalleryRoutes>();
 };
 
 TEST_F(GalleryClient, AsksForTheNarrowestPlaceAndEncodesIds) {

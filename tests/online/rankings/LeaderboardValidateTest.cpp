@@ -172,7 +172,7 @@ TEST_F(Validation, GivesOneVerdictWhateverBecomesOfTheProcessThatJudges) {
     const auto judge = [](const std::function<void()>& act) {
         engine::TakeLog();
         LeaderboardValidate::Init();
-        LeaderboardValidate::Supervise(act);
+        LeaderboardValidate::RunInChildProcess(act);
         return VerdictsIn(TakeLogText());
     };
     EXPECT_EQ(judge([] { std::raise(SIGKILL); }), "ERROR");

@@ -98,14 +98,14 @@ class Leaderboards : public testing::Test {
     static std::string StoredBests(const std::string& levelId) {
         const auto text = [&](const LeaderBoards::Scores& scores) -> std::string {
             if (!scores.contains(levelId)) return "?";
-            const LeaderBoards::Best& best = scores.at(levelId);
+            const LeaderBoards::BestScore& best = scores.at(levelId);
             return best ? std::to_string(best->score) + (best->did_break ? "!" : "") : "-";
         };
         return text(LeaderBoards::m_CachedBestScores) + ", " + text(LeaderBoards::m_CachedBestUnbrokenScores);
     }
 
     WebService service;
-    RankingRoutes& routes = service.Area<RankingRoutes>();
+    RankingRoutes& routes = service.GetRoutes<RankingRoutes>();
 };
 
 TEST_F(Leaderboards, TheBucketFileIsReadAsFarAsItIsWhole) {

@@ -39,7 +39,7 @@ TEST(WeeklyCalendar, TheCountdownRunsToMondayMorning) {
 
 TEST(WeeklyChallenges, TheListOnlyGrowsAndIsFetchedAgainLateOnSunday) {
     WebService service;
-    auto& routes = service.Area<RankingRoutes>();
+    auto& routes = service.GetRoutes<RankingRoutes>();
     const auto downloadsAt = [&](std::chrono::year_month_day day, std::chrono::seconds time) {
         SetDate(day, time);
         WeeklyChallenges::UpdateManual();
@@ -69,7 +69,7 @@ TEST(WeeklyChallenges, TheListOnlyGrowsAndIsFetchedAgainLateOnSunday) {
 
 TEST(WeeklyChallenges, OddManifestsHarmNothing) {
     WebService service;
-    service.Area<RankingRoutes>().AddCrowd("WC.c7", 10, 100, 10);
+    service.GetRoutes<RankingRoutes>().AddCrowd("WC.c7", 10, 100, 10);
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("manifests", reply, 4);
         WeeklyChallenges::DownloadWeeklyChallenges();

@@ -7,16 +7,16 @@
 #include "tests/online/service/JsonWith.h"
 
 CampaignRoutes::CampaignRoutes(WebService& service)
-    : m_Service(service), m_Levels(service.Area<ItemRoutes>()) {
+    : m_Service(service), m_Levels(service.GetRoutes<ItemRoutes>()) {
     service.Route("GET /v1/campaigns/search", [this](const Request& request) { return Search(request); });
     service.Route("POST /v1/campaign/create",
                   [this](const Request& request) { return Write(Add(*request.user, "", {}), request); });
-    RouteOfCampaign("GET /v1/campaign/{}/read",
-                    [this](Campaign& campaign, const Request&) { return Reply::Of(ToJson(campaign)); });
-    RouteOfCampaign("POST /v1/campaign/{}/update", [this](Campaign& campaign, const Request& request) {
+    AddCampaignRoute("GET /v1/campaign/{}/read",
+                     [this](Campaign& campaign, const Request&) { return Reply::Of(ToJson(campaign)); });
+    AddCampaignRoute("POST /v1/campaign/{}/update", [this](Campaign& campaign, const Request& request) {
         return campaign.owner == request.user ? Write(campaign, request) : Reply{403};
     });
-    RouteOfCampaign("DELETE /v1/campaign/{}/delete", [this](Campaign& campaign, const Request& request) {
+    AddCampaignRoute("DELETE /v1/campaign/{}/delete", [this](Campaign& campaign, const Request& request) {
         if (campaign.owner != request.user) return Reply{403};
         campaigns.remove_if([&](const Campaign& each) { return each.id == request.parameters[0]; });
         return Reply{};
@@ -27,7 +27,7 @@ CampaignRoutes::CampaignRoutes(WebService& service)
         {"POST /v1/campaign/{}/endorse", &Published::endorsers},
         {"DELETE /v1/campaign/{}/endorsment/remove", &Published::endorsers}};
     for (const auto& list : lists) {
-        RouteOfCampaign(list.first, [this, users = list.second](Campaign& campaign, const Request& request) {
+        AddCampaignRoute(list.first, [this, users = list.second](Campaign& campaign, const Request& request) {
             (campaign.*users).erase(request.user->id);
             if (request.method == "POST") (campaign.*users).insert(request.user->id);
             return Reply::Of(ToJson(campaign));
@@ -66,8 +66,8 @@ engine::Json CampaignRoutes::ToJson(const Campaign& campaign) const {
                      {"items", items}});
 }
 
-void CampaignRoutes::RouteOfCampaign(const std::string& pattern,
-                                     std::function<Reply(Campaign&, const Request&)> answer) {
+void CampaignRoutes::AddCampaignRoute(const std::string& pattern,
+                                      std::function<Reply(Campaign&, const Request&)> answer) {
     m_Service.Route(pattern, [this, answer](const Request& request) {
         Campaign* campaign = Find(request.parameters[0]);
         return campaign ? answer(*campaign, request) : Reply{404};

@@ -29,7 +29,7 @@ class CampaignRoutes {
 
     engine::Json ToJson(const Campaign& campaign) const;
     // Adds a route whose "{}" is a campaign's id. Without that campaign, the reply is 404.
-    void RouteOfCampaign(const std::string& pattern, std::function<Reply(Campaign&, const Request&)> answer);
+    void AddCampaignRoute(const std::string& pattern, std::function<Reply(Campaign&, const Request&)> answer);
     Reply Write(Campaign& campaign, const Request& request);
     Reply Search(const Request& request);
 

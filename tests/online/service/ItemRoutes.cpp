@@ -56,14 +56,14 @@ engine::Json ItemRoutes::Item::ToJson() const {
 ItemRoutes::ItemRoutes(WebService& service) : m_Service(service) {
     using Request = const WebService::Request&;
     service.Route("GET /v1/items/search", [this](Request request) { return SearchItems(request); });
-    RouteOfItem("GET /v1/item/{}/read", [](Item&, Request) {});
-    RouteOfItem("GET /v1/internal/item/{}/read", [](Item&, Request) {});
-    RouteOfItem("POST /v1/item/{}/subscribe",
-                [](Item& item, Request request) { item.subscribers.insert(request.user->id); });
-    RouteOfItem("POST /v1/item/{}/endorse",
-                [](Item& item, Request request) { item.endorsers.insert(request.user->id); });
-    RouteOfItem("DELETE /v1/item/{}/endorsment/remove",
-                [](Item& item, Request request) { item.endorsers.erase(request.user->id); });
+    AddItemRoute("GET /v1/item/{}/read", [](Item&, Request) {});
+    AddItemRoute("GET /v1/internal/item/{}/read", [](Item&, Request) {});
+    AddItemRoute("POST /v1/item/{}/subscribe",
+                 [](Item& item, Request request) { item.subscribers.insert(request.user->id); });
+    AddItemRoute("POST /v1/item/{}/endorse",
+                 [](Item& item, Request request) { item.endorsers.insert(request.user->id); });
+    AddItemRoute("DELETE /v1/item/{}/endorsment/remove",
+                 [](Item& item, Request request) { item.endorsers.erase(request.user->id); });
 
     const auto follow = [this](Request request) {
         const WebService::Account* author = m_Service.FindAccount(request.parameters[0]);
@@ -76,8 +76,8 @@ ItemRoutes::ItemRoutes(WebService& service) : m_Service(service) {
     service.Route("DELETE /v1/user/{}/unfollow", follow);
 }
 
-void ItemRoutes::RouteOfItem(const std::string& pattern,
-                             std::function<void(Item&, const WebService::Request&)> change) {
+void ItemRoutes::AddItemRoute(const std::string& pattern,
+                              std::function<void(Item&, const WebService::Request&)> change) {
     m_Service.Route(pattern, [this, change](const WebService::Request& request) {
         Item* item = Find(request.parameters[0]);
         if (!item) return WebService::Reply{404};

@@ -42,8 +42,8 @@ class ItemRoutes {
     Item* Find(const std::string& id);
     void Remove(const std::string& id);
     // Adds a route whose first "{}" is a level's id. It changes that level and replies with it, or with 404.
-    void RouteOfItem(const std::string& pattern,
-                     std::function<void(Item&, const WebService::Request&)> change);
+    void AddItemRoute(const std::string& pattern,
+                      std::function<void(Item&, const WebService::Request&)> change);
 
     // From a list that goes from old to new, takes what the query asks for, in the order that it asks for.
     std::vector<const Published*> Search(const WebService::Request& request,

@@ -2,28 +2,29 @@
 
 #include "foundation/utils/Utils.h"
 
-SubmitRoutes::SubmitRoutes(WebService& service) : m_Service(service), m_Items(service.Area<ItemRoutes>()) {
+SubmitRoutes::SubmitRoutes(WebService& service)
+    : m_Service(service), m_Items(service.GetRoutes<ItemRoutes>()) {
     using Item = ItemRoutes::Item;
     using Reply = WebService::Reply;
     using Request = const WebService::Request&;
     service.Route("POST /v1/item/create", [this](Request request) { return TakeUpload(nullptr, request); });
-    RouteOfOwnItem("POST /v1/item/{}/update",
-                   [this](Item& item, Request request) { return TakeUpload(&item, request); });
-    RouteOfOwnItem("POST /v1/item/{}/set/title", [](Item& item, Request request) {
+    AddOwnItemRoute("POST /v1/item/{}/update",
+                    [this](Item& item, Request request) { return TakeUpload(&item, request); });
+    AddOwnItemRoute("POST /v1/item/{}/set/title", [](Item& item, Request request) {
         item.title = request.Field("title");
         return Reply::Of(item.ToJson());
     });
-    RouteOfOwnItem("POST /v1/item/{}/set/description", [](Item& item, Request request) {
+    AddOwnItemRoute("POST /v1/item/{}/set/description", [](Item& item, Request request) {
         item.description = request.Field("description");
         return Reply::Of(item.ToJson());
     });
-    RouteOfOwnItem("DELETE /v1/item/{}/delete", [this](Item& item, Request) {
+    AddOwnItemRoute("DELETE /v1/item/{}/delete", [this](Item& item, Request) {
         m_Items.Remove(item.id);
         return Reply{204};
     });
 }
 
-void SubmitRoutes::RouteOfOwnItem(const std::string& pattern, Change change) {
+void SubmitRoutes::AddOwnItemRoute(const std::string& pattern, Change change) {
     m_Service.Route(pattern, [this, change](const WebService::Request& request) {
         ItemRoutes::Item* item = m_Items.Find(request.parameters[0]);
         if (!item) return WebService::Reply{404};

@@ -10,7 +10,7 @@ class SubmitRoutes {
   private:
     using Change = std::function<WebService::Reply(ItemRoutes::Item&, const WebService::Request&)>;
 
-    void RouteOfOwnItem(const std::string& pattern, Change change);
+    void AddOwnItemRoute(const std::string& pattern, Change change);
     WebService::Reply TakeUpload(ItemRoutes::Item* replaced, const WebService::Request& request);
 
     WebService& m_Service;

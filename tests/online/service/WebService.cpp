@@ -287,7 +287,7 @@ void WebService::Serve() {
 void WebService::ServeAll() {
     constexpr double PatienceSeconds = 120.0;
     for (const double start = engine::Time::SinceStart();; engine::Http::Wait(0.001f)) {
-        std::vector<std::string> urls = engine::Http::UrlsOnTheWire();
+        std::vector<std::string> urls = engine::Http::RunningUrls();
         for (WebService* service : runningServices) {
             service->Serve();
             for (const State::Held& held : service->m_State->held) {
@@ -307,11 +307,11 @@ void WebService::Settle() {
 }
 
 bool WebService::SettleUntil(const std::function<bool()>& condition) {
-    constexpr int QuietFrames = 3, MostFrames = 2000;
-    for (int frame = 0, quiet = 0; frame < MostFrames; frame++) {
+    constexpr int QuietFrames = 3, MaxFrames = 2000;
+    for (int frame = 0, quiet = 0; frame < MaxFrames; frame++) {
         if (condition()) return true;
         ServeAll();
-        const bool hasReplies = engine::Http::CountUnanswered() > std::ssize(engine::Http::UrlsOnTheWire());
+        const bool hasReplies = engine::Http::CountPending() > std::ssize(engine::Http::RunningUrls());
         const bool wasWaiting = IsCommandWaiting();
         quiet = hasReplies || wasWaiting ? 0 : quiet + 1;
         if (quiet > QuietFrames) return condition();

@@ -77,7 +77,7 @@ class WebService {
     void Route(const std::string& pattern, Handler handler);
     void PublicRoute(const std::string& pattern, Handler handler);
     template <class Routes>
-    Routes& Area() {
+    Routes& GetRoutes() {
         std::shared_ptr<void>& area = m_Areas[typeid(Routes)];
         if (!area) area = std::make_shared<Routes>(*this);
         return *static_cast<Routes*>(area.get());

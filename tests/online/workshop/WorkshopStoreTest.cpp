@@ -125,10 +125,10 @@ TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
 
 TEST_F(DownloadedLevels, AreCountedByTheServiceOneAtATime) {
     WebService service;
-    const ItemRoutes::Item& listed = service.Area<ItemRoutes>().Add(service.SignIn("Ada"), "Listed");
+    const ItemRoutes::Item& listed = service.GetRoutes<ItemRoutes>().Add(service.SignIn("Ada"), "Listed");
     Workshop::Init();
     for (const char* id : {"WC.3", "gone", "i1"}) Store::Create(Level(id), {}, payload);
-    engine::Time::SetLongestFrame(100.0f);
+    engine::Time::SetMaxFrameTime(100.0f);
     const auto after = [&](double seconds) {
         service.TakeLines();
         engine::Driver::RunFrames(1, seconds);

@@ -95,7 +95,7 @@ TEST_F(WorkshopClient, KeepsThePagesOfOneSearch) {
     // One is `level` itself, the others are in the five pages nearest to the last.
     EXPECT_EQ(level.use_count(), 6);
     EXPECT_TRUE(cache.GetPage(295, filter));
-    engine::Time::SetLongestFrame(1000.0f);
+    engine::Time::SetMaxFrameTime(1000.0f);
     engine::Driver::RunFrames(1, 301.0);  // a page is kept for 300 s
     EXPECT_FALSE(cache.GetPage(299, filter));
     cache.AddPage(299, filter, {});
@@ -109,7 +109,7 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
     WebService service;
     EXPECT_EQ(Workshop::GetLocalPlayerId(), "");
     const WebService::Account& ada = service.SignIn("Ada");
-    service.Area<ItemRoutes>().Add(ada, "Gorge");
+    service.GetRoutes<ItemRoutes>().Add(ada, "Gorge");
     WorkshopLines answers;
     const auto noteCode = [&](long code) { answers.push_back(std::to_string(code)); };
     const auto noteItem = [&](const std::string& asked) {
@@ -151,11 +151,11 @@ TEST_F(WorkshopClient, KnowsWhoSignedInAndAnswersEachRequest) {
 
 TEST_F(WorkshopClient, TellsTheServiceOfEndorsementsAndAuthorsBitByBit) {
     WebService service;
-    ItemRoutes& routes = service.Area<ItemRoutes>();
+    ItemRoutes& routes = service.GetRoutes<ItemRoutes>();
     for (const char* name : {"Bo", "Cy"}) routes.Add(service.AccountOf(name), name);
     service.SignOut();
     Workshop::Init();
-    engine::Time::SetLongestFrame(1000.0f);
+    engine::Time::SetMaxFrameTime(1000.0f);
     const auto after = [&](double seconds) {
         service.TakeLines();
         engine::Driver::RunFrames(1, seconds);

@@ -48,7 +48,7 @@ CollisionWorld::Body& CollisionWorld::AddBody(PolygonShape shape, Vec2 position,
 
 NodePtr CollisionWorld::AddNode(Vec2 position, float mass) {
     const NodePtr node = NodeHandle::Create(MotionType::Dynamic, mass, position);
-    AppendNode(node);
+    AddNodeRecord(node);
     return node;
 }
 
@@ -64,8 +64,8 @@ EdgePtr CollisionWorld::AddRoad(Vec2 from, Vec2 to, float mass0, float mass1) {
     edge->SetShape(CreateShapeAndHandle(define));
     edge->solverEdge().InitDefaults();
     edge->solverEdge().length = define.lengthX;
-    AppendEdge(edge);
-    AppendSegment(edge);
+    AddEdgeRecord(edge);
+    AddSegmentRecord(edge);
     edge->shapeHandleIndex = collide.AddShapeHandle(*edge->shapeHandle);
     return edge;
 }
@@ -96,7 +96,7 @@ void CollisionWorld::FindContacts() {
     cache.InvalidateCaches(collide.invalidateShapeIndices);
     collide.invalidateShapeIndices.clear();
     cache.UpdateCachesForPairs(pairs);
-    PlaceSegmentMotions({pairs.begin(), pairs.end()});
+    GatherSegmentMotions({pairs.begin(), pairs.end()});
     collide.DetectCollisions(
         {collide.shapeHandles.Data(), &pairs, &cache.caches, solverNodesAL.Data(), solverMotionsAL.Data()},
         contacts, settings);

@@ -80,10 +80,10 @@ TEST(CollisionListeners, ContactIsFollowedPointByPoint) {
 
 struct Breaks : Kelo::Physics::IEdgeBreakListener {
     int count = 0;
-    bool mayGo = true;
+    bool canRemove = true;
     bool OnEdgeBroken(Kelo::Physics::EdgeHandle&) override {
         count++;
-        return mayGo;
+        return canRemove;
     }
 };
 
@@ -95,7 +95,7 @@ TEST(VehicleWithStuckRoad, BreaksWhatIsPinched) {
     };
     const struct {
         std::vector<Point> points;
-        bool mayGo;
+        bool canRemove;
         int breaks;
         bool isGone;
     } cases[] = {
@@ -105,10 +105,10 @@ TEST(VehicleWithStuckRoad, BreaksWhatIsPinched) {
         {{{1.0f, -0.05f}, {1.0f, -0.06f}, {-1.0f, -0.12f}}, true, 2, true},
         {{{1.0f, -0.05f}, {-1.0f, -0.12f}}, false, 1, false},
     };
-    for (const auto& [points, mayGo, breaks, isGone] : cases) {
+    for (const auto& [points, canRemove, breaks, isGone] : cases) {
         WorldScene scene;
         Breaks listener;
-        listener.mayGo = mayGo;
+        listener.canRemove = canRemove;
         scene.world.edgeBreakListeners.push_back(&listener);
         auto& road = scene.AddEdge(scene.AddNode({}, 0.0f), scene.AddNode({2.0f, 0.0f}, 0.0f));
         scene.Step();

@@ -37,11 +37,11 @@ Vertices Numbered(int count) {
 }
 
 // Grows an outline corner by corner on a small grid, so that many corners are on one line.
-Vertices RandomOutline(std::mt19937& dice, size_t corners) {
-    const auto step = [&] { return static_cast<float>(dice() % 7) - 3.0f; };
+Vertices RandomOutline(std::mt19937& random, size_t corners) {
+    const auto step = [&] { return static_cast<float>(random() % 7) - 3.0f; };
     Vertices outline = {{0, 0}, {2, 0}, {0, 2}};
     for (int tries = 0; tries < 400 && outline.size() < corners; ++tries) {
-        const size_t place = dice() % outline.size();
+        const size_t place = random() % outline.size();
         const Vec2 corner = outline[place] + Vec2{step(), step()};
         if (std::ranges::count(outline, corner) > 0) continue;
         outline.insert(outline.begin() + place, corner);
@@ -119,10 +119,10 @@ TEST(ConvexDecomposer, PiecesAreConvexAndFillTheOutline) {
 // Moved and turned off the grid, corners aren't exactly on one line any more. Rounding must not lose any
 // area.
 TEST(ConvexDecomposer, NothingIsLostOfOutlinesThatWereDrawnOnAGridAndThenMovedAndTurned) {
-    std::mt19937 dice(1);
+    std::mt19937 random(1);
     for (int i = 0; i < 300; ++i) {
         SCOPED_TRACE(i);
-        Vertices outline = RandomOutline(dice, i % 50 == 0 ? 100 : 5 + i % 25);
+        Vertices outline = RandomOutline(random, i % 50 == 0 ? 100 : 5 + i % 25);
         const Vec2 right = i % 2 == 0 ? Vec2(0.22f, 0.0f) : Vec2(0.176f, 0.132f), up(-right.y, right.x);
         for (Vec2& corner : outline) corner = Vec2(5.1f, 3.3f) + right * corner.x + up * corner.y;
 

@@ -54,7 +54,7 @@ TEST(EdgeSchedule, GivesTheResultsOfThePlainOrder) {
     for (int step = 0; step < 200; step++) {
         for (MixedTruss* truss : {&plain, &sideBySide}) {
             if (step == 50) truss->hydraulicsInSolver.pistons.clear();
-            if (step == 100) truss->TakeOutEdge(*truss->edgeHandles[7]);
+            if (step == 100) truss->RemoveEdgeRecord(*truss->edgeHandles[7]);
             if (step == 120) truss->settings.maxLinearVelocity = 0.05f;
             truss->areEdgesBreakable = step < 150;
             truss->Step();

@@ -1,4 +1,4 @@
-#include "physics/solver/othersettings/EdgeSolver.h"
+#include "physics/solver/generic/EdgeSolver.h"
 
 #include <gtest/gtest.h>
 

@@ -121,7 +121,7 @@ TEST(Solver, KinematicNodeTravelsByItself) {
     SolverWorld world;
     const auto node = Kelo::Physics::NodeHandle::Create(KeloPhysics::MotionType::Kinematic, 2.0f,
                                                         {1.0f, 1.0f}, {0.25f, 0.0f});
-    world.AppendNode(node);
+    world.AddNodeRecord(node);
     world.Step();
     EXPECT_EQ(node->pos(), Kelo::Math::Vec2(2.0f, 1.0f));
     node->SetKinematic(false);

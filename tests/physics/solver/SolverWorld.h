@@ -8,7 +8,7 @@
 #include "physics/bodies/NodeHandle.h"
 #include "physics/solver/EdgeSchedule.h"
 #include "physics/solver/Solver.h"
-#include "physics/solver/othersettings/EdgeSolver.h"
+#include "physics/solver/generic/EdgeSolver.h"
 #include "physics/world/WorldRecords.h"
 
 // Nodes, edges and bodies without scene objects and collisions. Tests of the solver use this.
@@ -30,7 +30,7 @@ struct SolverWorld : KeloPhysics::WorldRecords {
     NodePtr AddNode(Vec2 position, float mass) {
         const NodePtr node =
             Kelo::Physics::NodeHandle::Create(KeloPhysics::MotionType::Dynamic, mass, position);
-        AppendNode(node);
+        AddNodeRecord(node);
         return node;
     }
 
@@ -40,7 +40,7 @@ struct SolverWorld : KeloPhysics::WorldRecords {
         edge->solverEdge().InitDefaults();
         edge->solverEdge().length = Distance(node0->pos(), node1->pos());
         edge->solverEdge().isRope = material.isRope;
-        AppendEdge(edge);
+        AddEdgeRecord(edge);
         edge->UpdateCachedStrength();
         RefreshEdges();
         return edge;
@@ -51,7 +51,7 @@ struct SolverWorld : KeloPhysics::WorldRecords {
         bodyStates.back().CacheTransform2();
     }
 
-    void RemoveEdge(EdgePtr edge) override { TakeOutEdge(*edge); }
+    void RemoveEdge(EdgePtr edge) override { RemoveEdgeRecord(*edge); }
 
     void RefreshEdges() {
         std::vector<EdgePtr> edges;

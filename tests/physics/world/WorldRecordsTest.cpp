@@ -33,14 +33,14 @@ TEST(WorldRecords, RecordsMoveWithTheirHandles) {
     const auto c = world.AddNode({5.0f, 0.0f}, 1.0f);
     const auto ab = world.AddEdge(a, b, OfStrength(1.0f));
     const auto bc = world.AddEdge(b, c, OfStrength(2.0f));
-    world.AppendSegment(ab);
-    world.AppendSegment(bc);
+    world.AddSegmentRecord(ab);
+    world.AddSegmentRecord(bc);
     ab->smoothedStress() = 0.25f;
     bc->smoothedStress() = 0.5f;
 
-    world.TakeOutSegment(*ab);
+    world.RemoveSegmentRecord(*ab);
     NodeHandle::DestroyNode(a);
-    world.TakeOutNode(*a);
+    world.RemoveNodeRecord(*a);
     EXPECT_EQ(a->pos(), Vec2(1.0f, 0.0f));
     EXPECT_EQ(ab->length(), 1.0f);
     EXPECT_EQ(ab->smoothedStress(), 0.25f);

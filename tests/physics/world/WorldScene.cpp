@@ -82,5 +82,5 @@ void WorldScene::Step(int count) {
 }
 
 void WorldScene::EndFrame() {
-    engine::DestroyDoomed();
+    engine::DestroyQueued();
 }

@@ -70,8 +70,8 @@ using enum BridgeMaterialType;
 // The top bar, the bottom bar with its materials and tools, and the small panels that they open.
 class BarsTest : public Valley {
   protected:
-    static Panel_TopBar& TopBar() { return *Hub().m_TopBar; }
-    static Panel_Materials& Materials() { return *Hub().m_Materials; }
+    static Panel_TopBar& TopBar() { return *Ui().m_TopBar; }
+    static Panel_Materials& Materials() { return *Ui().m_Materials; }
     static void ExpectRoomForFingers();
     static Names SoundsOfClick(std::string_view path) {
         TakeSounds();
@@ -141,7 +141,7 @@ TEST_F(BarsTest, TheOverBudgetBarShowsTheShareOfThePresentBudget) {
 TEST_F(BarsTest, NoWarningFlashesWhenBuildingBegins) {
     OpenValley();
     StartRun();
-    Hub().m_TopBar->OnExitSim();
+    Ui().m_TopBar->OnExitSim();
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_FALSE(TopBar().m_OverbudgetPanel->IsActive());
 }
@@ -175,22 +175,22 @@ TEST_F(BarsTest, HintsCanBeReadAndLeaveTheCostInSight) {
     OpenValley(R"("m_Budget": {"m_CashBudget": 300})");
     Click("GridSelectedButton");  // GridButton takes its place, and shows its hint
     const ToolTip& hint = *TopBar().m_GridButton->Object().Get<ToolTipTextMobile>()->m_ToolTip;
-    EXPECT_TRUE(hint.IsOn());
+    EXPECT_TRUE(hint.IsActiveAndEnabled());
     // As when the tray of the switches is closed and opened again.
     for (const bool isShown : {false, true}) TopBar().Object().SetActive(isShown);
-    EXPECT_FALSE(hint.IsOn());
+    EXPECT_FALSE(hint.IsActiveAndEnabled());
 
     Build({{0, 5}, {2, 5}});
     Driver::MoveTo(TopBar().m_OverbudgetBackground->GetElement().PixelRect().Center());
     Driver::RunFrames(2);
     EXPECT_EQ(TextOf("PointerToolTip"), "Max: $600");
-    EXPECT_LT(Hub().m_ToolTip->m_RectTransform->PixelRect().Max().y,
+    EXPECT_LT(Ui().m_ToolTip->m_RectTransform->PixelRect().Max().y,
               TopBar().m_OverbudgetBackground->GetElement().PixelRect().Min().y);
 }
 
 TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     OpenValley();
-    const ToolTip& box = *Hub().m_ToolTip;
+    const ToolTip& box = *Ui().m_ToolTip;
     const std::pair<const char*, const char*> controls[] = {
         {"GridSelectedButton", "Joints snap to the grid (G)"},
         {"TrashButton", "Clear the bridge"},
@@ -202,10 +202,10 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
         EXPECT_EQ(Driver::MoveOver(control), "");
         // The hint needs the mouse to rest for half a second or so, and doesn't cover its control.
         Driver::RunSeconds(0.4);
-        EXPECT_FALSE(box.IsOn()) << control;
+        EXPECT_FALSE(box.IsActiveAndEnabled()) << control;
         Driver::RunSeconds(2.0);
         EXPECT_EQ(TextOf("PointerToolTip"), text);
-        const engine::Rect place = Hub().Object().FindBelow(control)->Get<engine::Element>()->PixelRect();
+        const engine::Rect place = Ui().Object().FindBelow(control)->Get<engine::Element>()->PixelRect();
         EXPECT_FALSE(box.m_RectTransform->PixelRect().Overlaps(place)) << control;
     }
     // The button shows its key as well, and follows when the player changes it.
@@ -217,7 +217,7 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     // that then stands under the pointer. Fingers get no hints.
     Click("GridSelectedButton");
     Driver::RunSeconds(2.0);
-    EXPECT_FALSE(box.IsOn());
+    EXPECT_FALSE(box.IsActiveAndEnabled());
     Click("SimButton");  // hidden as soon as the run begins
     ASSERT_TRUE(RunUntil([] { return State() == GameState::SIM; }));
     EXPECT_EQ(Driver::MoveOver("PauseSimButton"), "");
@@ -227,8 +227,8 @@ TEST_F(BarsTest, ARestingMouseReadsWhatAControlDoesAndItsKey) {
     Driver::UseFinger();
     Click("EraseButton");
     Driver::RunSeconds(2.0);
-    EXPECT_FALSE(box.IsOn());
-    EXPECT_FALSE(Hub().Object().FindBelow("SteelButton")->FindBelow("Key")->IsActive());
+    EXPECT_FALSE(box.IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().Object().FindBelow("SteelButton")->FindBelow("Key")->IsActive());
 }
 
 // Buttons that serve both building and a run must not move when the run begins, or players would miss them.
@@ -238,7 +238,7 @@ TEST_F(BarsTest, WhatIsPressedInARunStoodThereBefore) {
         OpenValley();
         Driver::RunFrames(3);
         const auto place = [](std::string_view name) {
-            return Hub().Object().FindBelow(name)->Get<engine::Element>()->PixelRect().Center();
+            return Ui().Object().FindBelow(name)->Get<engine::Element>()->PixelRect().Center();
         };
         const std::string_view names[] = {"StressSelectedButton", "PointOfViewButton", "SlowerButton",
                                           "FasterButton"};
@@ -262,11 +262,11 @@ TEST_F(BarsTest, ALetterMakesWayForTheMagnifier) {
         PointAt({0, 5});
         Driver::Press();
         Driver::RunFrames(2);
-        EXPECT_EQ(letter.IsOn(), corner == PipLocation::BottomRight);
+        EXPECT_EQ(letter.IsActiveAndEnabled(), corner == PipLocation::BottomRight);
         Driver::Release();
-        Driver::Strike(engine::KeyCode::Mouse1);  // ends the drawing
+        Driver::PressKey(engine::KeyCode::Mouse1);  // ends the drawing
         Driver::RunSeconds(0.6);
-        EXPECT_TRUE(letter.IsOn());
+        EXPECT_TRUE(letter.IsActiveAndEnabled());
     }
 }
 
@@ -293,7 +293,7 @@ TEST_F(BarsTest, TheViewsCanOpenUnderThePointerAndLingerHalfASecond) {
             Driver::RunFrames(1, 0.1);
             TopBar().UpdatePointOfViewPanel();
         }
-        return IsShown(*Hub().m_PointOfView);
+        return IsShown(*Ui().m_PointOfView);
     };
     // The panel opens when the pointer rests on its button, and closes half a second after the pointer has
     // left.
@@ -312,13 +312,13 @@ TEST_F(BarsTest, TheViewsMakeRoomForWhateverIsPressedBesideThem) {
     Click("MoreButton");
     Click("PointOfViewButton");
     Driver::RunFrames();
-    const engine::Rect tray = Hub().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
+    const engine::Rect tray = Ui().m_PointOfView->Object().Get<engine::Element>()->PixelRect();
     EXPECT_GE(tray.x, 0.0f);
-    EXPECT_FALSE(CanClick("MoreTray/TrashButton"))
+    EXPECT_FALSE(CanClick("OverflowMenu/TrashButton"))
         << "the views have to close the tray, which hangs in the same place";
     Click("SandboxResourcesButton");
-    EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
-    EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
+    EXPECT_FALSE(IsShown(*Ui().m_PointOfView));
+    EXPECT_TRUE(IsShown(*Ui().m_SandboxResources));
 }
 
 TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {
@@ -332,14 +332,14 @@ TEST_F(BarsTest, WhatCannotBeDoneIsRefused) {
 
     TopBar().OnSandboxWorkshop();
     EXPECT_EQ(TextOf("PopUpWarning/Message"), Localize::Get("WARN_WORKSHOP_MIN_BRIDGE"));
-    EXPECT_FALSE(IsShown(*Hub().m_WorkshopSubmit));
+    EXPECT_FALSE(IsShown(*Ui().m_WorkshopSubmit));
 
     TakeSounds();
     // During a run these buttons do nothing at all, and so make no sound.
     GameStateManager::SwitchToState(GameState::SIM);
     TopBar().OnClear();
     TopBar().OnMenu();
-    Hub().m_TraceTool->OnFill();
+    Ui().m_TraceTool->OnFill();
     EXPECT_EQ(TakeSounds(), Names());
 }
 
@@ -351,8 +351,8 @@ TEST_F(BarsTest, TheEditorOpensOneDropDownAtATime) {
     EXPECT_EQ(engine::CheckInterface(), Names());
     Click("SandboxSettingsButton");
     Click("SandboxResourcesButton");
-    EXPECT_FALSE(IsShown(*Hub().m_SandboxSettings));
-    EXPECT_TRUE(IsShown(*Hub().m_SandboxResources));
+    EXPECT_FALSE(IsShown(*Ui().m_SandboxSettings));
+    EXPECT_TRUE(IsShown(*Ui().m_SandboxResources));
     EXPECT_EQ(TopBar().m_SandboxSettingsImage->m_Color, engine::Color::White());
     EXPECT_EQ(TopBar().m_SandboxResourcesImage->m_Color, GameUI::YellowHighlight());
     Driver::RunSeconds(0.5);  // so that the next click doesn't make a double click
@@ -395,7 +395,7 @@ TEST_F(BarsTest, TheTopBarChangesInOneGo) {
 
 TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
     OpenValley();
-    const Panel_BottomBar& bar = *Hub().m_BottomBar;
+    const Panel_BottomBar& bar = *Ui().m_BottomBar;
     Click("SelectButton");
     Click("MoveButton");
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::MOVE);
@@ -403,7 +403,7 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
     EXPECT_EQ(bar.m_MoveIcon->m_Color, GameUI::YellowHighlight());
     EXPECT_EQ(TextOf("BottomBar/Hint"), Localize::Get("TOOLTIP_MOVE_MODE_SELECTED"));
     EXPECT_TRUE(Materials().m_RoadButton->IsDucked());
-    EXPECT_FALSE(Materials().m_RoadButton->m_OnMark->IsActive()) << "only the tool has a frame now";
+    EXPECT_FALSE(Materials().m_RoadButton->m_SelectedMark->IsActive()) << "only the tool has a frame now";
     EXPECT_GT(bar.m_MoveButton->Object().Get<engine::Image>()->m_FrameWidth, 0.0f);
     Click("MoveButton");
     EXPECT_EQ(GameToolMode::GetMode(), GameToolModeType::BUILD);
@@ -420,7 +420,7 @@ TEST_F(BarsTest, ToolsReplaceEachOtherAndLetTheMaterialRest) {
 
 TEST_F(BarsTest, AThumbOnTheEdgeOfABarPressesTheButtonBesideIt) {
     OpenValley();
-    const engine::Rect place = Hub().m_BottomBar->m_MoveButton->GetElement().PixelRect();
+    const engine::Rect place = Ui().m_BottomBar->m_MoveButton->GetElement().PixelRect();
     for (const bool isDown : {true, false}) {
         // Five pixels below the button.
         engine::Input::ReportTouch(1, {place.Center().x, place.y - 5.0f}, isDown);
@@ -462,7 +462,7 @@ TEST_F(BarsTest, MaterialsShowWhatTheLevelOffers) {
     for (const BridgeMaterialType next : {ROAD, REINFORCED_ROAD}) {
         EXPECT_EQ(hasKey(*Materials().m_RoadButton), next == ROAD);
         EXPECT_EQ(hasKey(*Materials().m_ReinforcedRoadButton), next == REINFORCED_ROAD);
-        Driver::Strike(static_cast<engine::KeyCode>('1'));
+        Driver::PressKey(static_cast<engine::KeyCode>('1'));
         EXPECT_EQ(Bridge::m_BuildMaterialType, next);
     }
 
@@ -486,7 +486,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     BridgeSelectionSet::AddJoint(BridgeJoints::GetJointAtPoint({2, 5}));
     Driver::RunFrames(2);
     // A joint alone can't be copied; it takes a piece.
-    EXPECT_FALSE(Hub().m_Selection->m_Copy->IsInteractable());
+    EXPECT_FALSE(Ui().m_Selection->m_Copy->IsInteractable());
     BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
     Driver::RunFrames();
     EXPECT_EQ(TextOf("Selection/Cost"), "$400");
@@ -494,7 +494,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     Click("Selection/Copy");
     EXPECT_TRUE(Shows("Drag it into place, then press “Paste”"));
     EXPECT_EQ(TextOf("RotationText"), "");
-    const auto* arc = Hub().m_BottomBar->m_TraceButton->Object().Get<engine::CanvasGroup>();
+    const auto* arc = Ui().m_BottomBar->m_TraceButton->Object().Get<engine::CanvasGroup>();
     EXPECT_LT(arc->m_Alpha, 1.0f);
     EXPECT_EQ(SoundsOfClick("TraceButton"), Names{"ui_error"});
     Click("RotateRight");
@@ -504,7 +504,7 @@ TEST_F(BarsTest, ASelectionIsCopiedTurnedAndDeleted) {
     EXPECT_EQ(TextOf("RotationText"), "180º");
     Click("Clipboard/Close");
     EXPECT_EQ(arc->m_Alpha, 1.0f);
-    EXPECT_FALSE(IsShown(*Hub().m_Clipboard));
+    EXPECT_FALSE(IsShown(*Ui().m_Clipboard));
     EXPECT_FALSE(Shows("Drag it into place, then press “Paste”"));
 
     BridgeSelectionSet::AddEdge(BridgeEdges::m_Edges.back());
@@ -519,27 +519,27 @@ TEST_F(BarsTest, ATracedLineIsFilledWithPiecesOfTheChosenLength) {
     OpenValley();
     Click("TraceButton");
     EXPECT_TRUE(Shows("Drag from a joint to draw an arc, then fill it"));
-    EXPECT_FALSE(Hub().m_TraceTool->m_Fill->IsInteractable());
+    EXPECT_FALSE(Ui().m_TraceTool->m_Fill->IsInteractable());
     Click("Shape");
     EXPECT_EQ(Profile::m_ArcShape, ArcShape::FLAT);
     Drag({0, 5}, {6, 5});
-    EXPECT_EQ(Hub().m_TraceTool->GetFillSegmentLength(), 2.0f);
+    EXPECT_EQ(Ui().m_TraceTool->GetFillSegmentLength(), 2.0f);
     Click("TangentsLocked");
-    EXPECT_EQ(Hub().m_TraceTool->m_TangentsLockedText->Text(), "Free");
+    EXPECT_EQ(Ui().m_TraceTool->m_TangentsLockedText->Text(), "Free");
 
     ASSERT_EQ(Driver::MoveOver("FillSlider"), "");
     Driver::Press();
-    EXPECT_TRUE(Hub().m_TraceTool->IsFillSliderScrolling());
+    EXPECT_TRUE(Ui().m_TraceTool->IsFillSliderScrolling());
     EXPECT_FALSE(GameStateCommonInput::AllowedToPanCamera(false));
     EXPECT_EQ(TextOf("FillSliderPreview"), "1.5 m");
     EXPECT_EQ(engine::CheckInterface(), Names());
     Driver::Release();
-    EXPECT_FALSE(Hub().m_TraceTool->IsFillSliderScrolling());
+    EXPECT_FALSE(Ui().m_TraceTool->IsFillSliderScrolling());
 
-    EXPECT_EQ(Hub().m_TraceTool->GetFillSegmentLength(), 1.5f);
+    EXPECT_EQ(Ui().m_TraceTool->GetFillSegmentLength(), 1.5f);
     Click("FillButton");
     TakeSounds();
-    Hub().m_TraceTool->OnFill();
+    Ui().m_TraceTool->OnFill();
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     Driver::RunSeconds(1.0);
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 4);
@@ -561,17 +561,17 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     const auto edge = [](const engine::Component& panel) {
         return panel.Object().Get<engine::Element>()->PixelRect();
     };
-    EXPECT_NEAR(edge(*Hub().m_PointOfView).Max().y, edge(TopBar()).Min().y, 10.0f);
-    EXPECT_FALSE(Hub().m_PointOfView->m_RightView->IsInteractable());
+    EXPECT_NEAR(edge(*Ui().m_PointOfView).Max().y, edge(TopBar()).Min().y, 10.0f);
+    EXPECT_FALSE(Ui().m_PointOfView->m_RightView->IsInteractable());
     const auto isPressed = [] {
-        return Hub().m_PointOfView->m_CenterView->Object().Get<engine::Image>()->m_FrameWidth > 0.0f;
+        return Ui().m_PointOfView->m_CenterView->Object().Get<engine::Image>()->m_FrameWidth > 0.0f;
     };
     // Once the player has moved the camera, no view counts as chosen.
-    Cameras::View().SetPosition(Cameras::View().Position() + engine::Vector3(60.0f, 0.0f));
+    Cameras::MainTransform().SetPosition(Cameras::MainTransform().Position() + engine::Vector3(60.0f, 0.0f));
     Driver::RunFrames();
     EXPECT_FALSE(isPressed());
     Click("PointOfView/CenterView");
-    EXPECT_FALSE(IsShown(*Hub().m_PointOfView));
+    EXPECT_FALSE(IsShown(*Ui().m_PointOfView));
     EXPECT_FALSE(CameraInterpolate::IsActive());
     Click("PointOfViewButton");
     EXPECT_TRUE(isPressed());
@@ -582,16 +582,16 @@ TEST_F(BarsTest, ViewsAreChosenAndStressIsShownDuringARun) {
     Click("TopBar/CenterView");
     for (const auto view :
          {PointOfViewType::SIM_RIGHT, PointOfViewType::SIM_LEFT, PointOfViewType::SIM_CENTER}) {
-        Hub().m_PointOfView->OnCycleView();
+        Ui().m_PointOfView->OnCycleView();
         EXPECT_EQ(Profile::m_PointOfViewType, view);
     }
 
     StressSamples::m_StressSamples = {0.4f, 0.6f};
     Driver::RunFrames();
     EXPECT_EQ(TextOf("StressLabel"), "50%");
-    EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Fill, 0.5f);
+    EXPECT_EQ(Ui().m_LiveStress->m_StressFill->m_Fill, 0.5f);
     // The color for half of the stress that breaks a piece.
-    EXPECT_EQ(Utils::ColorToHex(Hub().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
+    EXPECT_EQ(Utils::ColorToHex(Ui().m_LiveStress->m_StressFill->m_Color), "<#ACB236>");
     EXPECT_FALSE(Shows("Can't break"));
 }
 
@@ -600,10 +600,10 @@ TEST_F(BarsTest, ABridgeThatCannotBreakSaysSoInThePlayersColors) {
     StartRun();
     EXPECT_TRUE(Shows("Can't break"));
     ASSERT_TRUE(RunUntil([] { return StressSamples::ComputeAverage() == 1.0f; }));
-    EXPECT_EQ(Hub().m_LiveStress->m_StressFill->m_Color, Utils::GetStressColor(1.0f));
+    EXPECT_EQ(Ui().m_LiveStress->m_StressFill->m_Color, Utils::GetStressColor(1.0f));
     for (const bool isColorBlind : {false, true}) {
         Profile::m_ColorBlindModeOn = isColorBlind;
-        engine::TakePicture();
+        engine::TakeScreenshot();
         const auto drawn = DrawnEdges();
         EXPECT_FALSE(drawn.empty());
         for (const auto& edge : drawn) EXPECT_EQ(edge.stress > 2.0f, isColorBlind) << edge.stress;
@@ -638,7 +638,7 @@ void BarsTest::ExpectRoomForFingers() {
     const auto height = [](const engine::Component& bar) {
         return bar.Object().Get<engine::Element>()->PixelRect().height;
     };
-    EXPECT_LE(height(TopBar()) + height(*Hub().m_BottomBar), 0.25f * engine::Screen::Size().y);
+    EXPECT_LE(height(TopBar()) + height(*Ui().m_BottomBar), 0.25f * engine::Screen::Size().y);
     expectRoom("building");
     StartRun();
     expectRoom("running");

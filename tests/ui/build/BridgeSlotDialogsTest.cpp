@@ -48,7 +48,7 @@ class SlotDialogs : public GameNotStarted {
     static Panel_LoadBridge& Load() { return *GameUI::m_Instance->m_LoadBridge; }
     static Panel_SaveBridge& Save() { return *GameUI::m_Instance->m_SaveBridge; }
     static void Open(KeyCode key) {
-        Driver::Strike(key);
+        Driver::PressKey(key);
         Driver::RunSeconds(0.6);
         TakeSounds();
     }
@@ -92,7 +92,7 @@ TEST_F(SlotDialogs, ABridgeIsSavedClearedAndLoadedAgain) {
     ASSERT_GT(cost, 0.0f);
 
     Open(SaveKey);
-    EXPECT_FALSE(Save().IsOn()) << "with no saved bridge yet, only a name is asked for";
+    EXPECT_FALSE(Save().IsActiveAndEnabled()) << "with no saved bridge yet, only a name is asked for";
     Driver::Type("My ../truss");  // must not become a path
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(ActivePanels::None());
@@ -122,9 +122,9 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
 
     Open(SaveKey);
     EXPECT_EQ(Rows(Save()), (Names{"[New save]", "<b>Old"}));
-    EXPECT_NE(Driver::WhyUnclickable("SaveBridge/DeleteButton"), "");
-    Driver::Strike(KeyCode::DownArrow);
-    Driver::Strike(KeyCode::Return);
+    EXPECT_NE(Driver::GetClickFailureReason("SaveBridge/DeleteButton"), "");
+    Driver::PressKey(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_EQ(ReadMarkup(Driver::TextOf("PopUpMessage/Message"), Color::White(), false).plain,
               "Save over “<b>Old”?");
     EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
@@ -135,7 +135,7 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     EXPECT_TRUE(ActivePanels::None());
 
     Open(SaveKey);
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     // A file in the place of the folder makes saving fail.
     const std::string folder = JoinPath(BridgeSaveSlots::GetSavePath(), "1-01");
     ASSERT_TRUE(DeleteFolder(folder));
@@ -143,7 +143,7 @@ TEST_F(SlotDialogs, OverwritingIsConfirmedAndAFailureIsTold) {
     SetLogPrinted(false);
     EXPECT_EQ(Driver::Click("PopUpInputField/OkButton"), "");
     EXPECT_TRUE(PopUpWarning::IsActive());
-    EXPECT_FALSE(Save().IsOn());
+    EXPECT_FALSE(Save().IsActiveAndEnabled());
     TakeLog();
 }
 
@@ -161,7 +161,7 @@ TEST_F(SlotDialogs, LoadingAsksBeforeABridgeIsLostThatIsInNoSlot) {
         EXPECT_EQ(Driver::Click("PopUpMessage/" + answer), "");
     };
     load("POPUP_LOAD_BRIDGE_LOSS", "CancelButton");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Keep(Slot("AutoSave", ""));  // the next run overwrites this slot, so the bridge isn't safe there
     Open(LoadKey);
     ClickRow(Load(), 1);
@@ -180,19 +180,19 @@ TEST_F(SlotDialogs, OnePressOfAKeyAnswersOneWindow) {
     Keep(Slot("a", "Old"));
     Open(SaveKey);
     // Return opens the question for a name, and Escape closes only that question.
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     ASSERT_TRUE(PopupInputField::IsActive());
     Open(KeyCode::Escape);
-    EXPECT_TRUE(Save().IsOn());
+    EXPECT_TRUE(Save().IsActiveAndEnabled());
     EXPECT_FALSE(PopupInputField::IsActive());
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Open(KeyCode::Return);
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos("1-01").size(), 2u);
 
     ClearBridge();
     Open(LoadKey);
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Open(KeyCode::Return);  // the list is still closing, and must not load anything
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(Budget::m_BridgeCost, 0.0f);
@@ -227,7 +227,7 @@ TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     Profile::m_SortBridgeSavesByDate = true;
     Open(LoadKey);
     EXPECT_EQ(Rows(Load()), below({"Beam", "Arch", "Cable"}));
-    EXPECT_NE(Driver::WhyUnclickable("LoadBridge/DeleteButton"), "") << "AutoSave can't be deleted";
+    EXPECT_NE(Driver::GetClickFailureReason("LoadBridge/DeleteButton"), "") << "AutoSave can't be deleted";
 
     ClickRow(Load(), 4);
     EXPECT_EQ(Driver::Click("LoadBridge/SortByDateToggle"), "");
@@ -245,16 +245,16 @@ TEST_F(SlotDialogs, TheGamesOwnSlotsStandFirstInEitherOrder) {
     Driver::RunSeconds(0.6);
     ClickRow(Load(), 4);
     ClickRow(Load(), 3);
-    EXPECT_TRUE(Load().IsOn());
+    EXPECT_TRUE(Load().IsActiveAndEnabled());
     ClickRow(Load(), 3);
-    EXPECT_FALSE(Load().IsOn());
+    EXPECT_FALSE(Load().IsActiveAndEnabled());
 }
 
 TEST_F(SlotDialogs, KeysMoveTheSelectionAndKeepItInSight) {
     Begin();
     Open(LoadKey);
-    Driver::Strike(KeyCode::Return);
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::Return);
+    Driver::PressKey(KeyCode::DownArrow);
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     EXPECT_EQ(Driver::TextOf("LoadBridge/NoSavesText"), Localize::Get("UI_NO_SAVED_BRIDGES"));
     Open(KeyCode::Escape);
@@ -266,7 +266,7 @@ TEST_F(SlotDialogs, KeysMoveTheSelectionAndKeepItInSight) {
     const auto rowsScrolled = [] {
         return Load().m_FileLoader->m_Content->Get<Element>()->Position().y / FileListDialog::SLOT_HEIGHT;
     };
-    for (int i = 0; i < 7; i++) Driver::Strike(LetterKey('S'));
+    for (int i = 0; i < 7; i++) Driver::PressKey(LetterKey('S'));
     EXPECT_EQ(rowsScrolled(), 0.0f);
     Input::ReportKey(KeyCode::DownArrow, true);
     Driver::RunSeconds(0.35);
@@ -277,7 +277,7 @@ TEST_F(SlotDialogs, KeysMoveTheSelectionAndKeepItInSight) {
     EXPECT_EQ(Selected(), "l");
     EXPECT_EQ(rowsScrolled(), 4.0f);
     EXPECT_EQ(TakeSounds().back(), "ui_error");
-    for (int i = 0; i < 8; i++) Driver::Strike(KeyCode::UpArrow);
+    for (int i = 0; i < 8; i++) Driver::PressKey(KeyCode::UpArrow);
     EXPECT_EQ(rowsScrolled(), 3.0f);
 
     Open(KeyCode::Escape);
@@ -305,10 +305,10 @@ TEST_F(SlotDialogs, ABridgeFromTheCloudIsWaitedForAndAnOldOneComesWithAWarning) 
     ClearBridge();
 
     Open(LoadKey);
-    Driver::Strike(KeyCode::Return);
-    EXPECT_TRUE(GameUI::m_Instance->m_Status->IsOn());
+    Driver::PressKey(KeyCode::Return);
+    EXPECT_TRUE(GameUI::m_Instance->m_Status->IsActiveAndEnabled());
     cloud.Settle();
-    EXPECT_FALSE(GameUI::m_Instance->m_Status->IsOn());
+    EXPECT_FALSE(GameUI::m_Instance->m_Status->IsActiveAndEnabled());
     EXPECT_EQ(BridgeSave::SerializeBinary(), slot.m_Bridge);
     EXPECT_TRUE(Budget::m_UsingForcedUnlimitedBudget);
     EXPECT_TRUE(PopUpWarning::IsActive());

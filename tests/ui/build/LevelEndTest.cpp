@@ -44,12 +44,12 @@ namespace Driver = engine::Driver;
 // The windows that end a run: Panel_LevelComplete and Panel_LevelFailed.
 class LevelEndTest : public Valley {
   protected:
-    static Panel_LevelComplete& Complete() { return *Hub().m_LevelComplete; }
+    static Panel_LevelComplete& Complete() { return *Ui().m_LevelComplete; }
     // Opens one of them over a paused run.
     template <class Dialog>
     static void OpenOverRun(Dialog& dialog) {
         StartRun();
-        Hub().m_TopBar->OnPauseSim();
+        Ui().m_TopBar->OnPauseSim();
         dialog.Open();
         Driver::RunSeconds(0.3);
     }
@@ -132,7 +132,7 @@ TEST_F(LevelEndTest, AFailureShowsWhatWasCollectedAndThenPointsToTheTip) {
     Driver::RunSeconds(0.3);
     Click("Tip/OK");
     Driver::RunSeconds(0.5);
-    Driver::Strike(engine::FunctionKey(1));
+    Driver::PressKey(engine::FunctionKey(1));
     Driver::RunSeconds(0.3);
     EXPECT_TRUE(CanClick("Tip/OK")) << "F1 opens the same tip";
 }
@@ -208,7 +208,7 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
     // Without the second joint on the same spot, the next
     // change to the bridge (here an undo) removes the mark.
     BridgeJoints::FindByGuid("twin")->Object().SetActive(false);
-    Driver::Strike(engine::LetterKey('Z'));
+    Driver::PressKey(engine::LetterKey('Z'));
     Driver::RunFrames(2);
     EXPECT_NE(Driver::MoveOver("TopBar/CheatImage"), "");
 
@@ -222,19 +222,19 @@ TEST_F(LevelEndTest, ARunThatDoesntCountSaysWhy) {
     Budget::m_RoadBudget = Budget::UNLIMITED_MATERIAL_BUDGET;
     EXPECT_EQ(Driver::MoveOver("TopBar/CheatImage"), "");
     Driver::RunFrames(2);
-    EXPECT_TRUE(Hub().m_ToolTip->IsOn());
+    EXPECT_TRUE(Ui().m_ToolTip->IsActiveAndEnabled());
     StartRun();
     Driver::RunFrames(2);
-    EXPECT_FALSE(Hub().m_ToolTip->IsOn()) << Hub().m_ToolTip->m_Text->Text();
+    EXPECT_FALSE(Ui().m_ToolTip->IsActiveAndEnabled()) << Ui().m_ToolTip->m_Text->Text();
 }
 
 TEST_F(LevelEndTest, KeysLeadBackToBuildingAndNoFurther) {
     OpenValley();
     for (const auto key : {engine::KeyCode::Escape, engine::KeyCode::Return, engine::KeyCode::Space}) {
         for (const bool passed : {true, false}) {
-            passed ? OpenOverRun(Complete()) : OpenOverRun(*Hub().m_LevelFailed);
-            Driver::Strike(key);
-            Driver::Strike(engine::KeyCode::Return);  // the window is still closing
+            passed ? OpenOverRun(Complete()) : OpenOverRun(*Ui().m_LevelFailed);
+            Driver::PressKey(key);
+            Driver::PressKey(engine::KeyCode::Return);  // the window is still closing
             Driver::RunSeconds(2.0);
             EXPECT_EQ(State(), GameState::BUILD) << static_cast<int>(key) << passed;
             EXPECT_TRUE(ActivePanels::None());
@@ -253,8 +253,8 @@ TEST_F(LevelEndTest, InTheCampaignTheWayLeadsOnOrToItsMenu) {
     EXPECT_EQ(Campaign::GetCurrentLayoutFilename(), next);
     EXPECT_EQ(State(), GameState::BUILD);
 
-    Hub().m_LevelInfo->Object().SetActive(false);
-    OpenOverRun(*Hub().m_LevelFailed);
+    Ui().m_LevelInfo->Object().SetActive(false);
+    OpenOverRun(*Ui().m_LevelFailed);
     Click("LevelFailed/ExitButton");
     Driver::RunFrames();
     EXPECT_EQ(State(), GameState::MAIN_MENU);
@@ -284,7 +284,7 @@ TEST_F(LevelEndTest, AWorkshopLevelIsEndorsedAndLeftForTheWorkshop) {
     EXPECT_EQ(Complete().m_EndorsementsText->Text(), "42");
     EXPECT_EQ(engine::CheckInterface(), Names{});
     Click("LevelComplete/ExitButton");
-    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    EXPECT_TRUE(Ui().m_Workshop->IsActiveAndEnabled());
     EXPECT_EQ(State(), GameState::SIM);
 }
 
@@ -305,10 +305,10 @@ TEST_F(LevelEndTest, AReplayPlaysTheRingBetweenItsMarkers) {
     capture.m_StartIndex = 7;
     capture.m_NumFrames = 5;
     Cameras::m_AsyncCapture = &capture;
-    Hub().m_LevelFailed->Open();
-    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size().y, 420.0f);  // higher than without a replay
+    Ui().m_LevelFailed->Open();
+    EXPECT_EQ(Ui().m_LevelFailed->m_Root->Size().y, 420.0f);  // higher than without a replay
 
-    Panel_Replay& replay = *Hub().m_LevelFailed->m_ReplayPanel;
+    Panel_Replay& replay = *Ui().m_LevelFailed->m_ReplayPanel;
     const auto play = [&] {
         std::vector<int> slots;
         RunUntil([&] {

@@ -43,20 +43,20 @@ class LevelInfo : public Game {
     // Closes the panel and declines the tutorial that is then offered.
     // Returns the question, or an empty text.
     static std::string CloseAndDecline() {
-        Driver::Strike(KeyCode::Return);
+        Driver::PressKey(KeyCode::Return);
         Driver::RunSeconds(0.3);
         if (!PopUpMessage::IsActive()) return "";
         const std::string offer = Driver::TextOf("PopUpMessage/Message");
         EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
         EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1))
             << "a note has to tell where to find the tutorial later";
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         return offer;
     }
 };
 
 TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
-    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsActiveAndEnabled(); }));
     Driver::RunSeconds(0.3);
     EXPECT_EQ(Driver::TextOf("LevelInfo/Heading"), GameManager::GetLevelTitle());
     EXPECT_EQ(Driver::TextOf("LevelInfo/Description"),
@@ -80,7 +80,7 @@ TEST_F(LevelInfo, GreetsANewPlayerAndOffersEachTutorialOnce) {
 }
 
 TEST_F(LevelInfo, AsksBeforeTheRunAndNeverOverAnotherScreen) {
-    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsOn(); }));
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelInfo->IsActiveAndEnabled(); }));
     Driver::RunSeconds(0.3);
     EXPECT_EQ(Driver::Click("TopBar/SimButton"), "");
     Driver::RunSeconds(1.0);
@@ -90,7 +90,7 @@ TEST_F(LevelInfo, AsksBeforeTheRunAndNeverOverAnotherScreen) {
     Profile::m_PlayedTutorial = false;
     EXPECT_EQ(Driver::Click("PopUpMessage/CancelButton"), "");
     EXPECT_TRUE(RunUntil(PopUpWarning::IsActive, 0.1));
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Driver::RunSeconds(0.3);
     Toggle();
     GoTo(GameState::MAIN_MENU);
@@ -122,11 +122,11 @@ TEST_F(LevelInfo, ShowsOnlyMaterialsThatCanBeUsedAndWaitsForTheCloud) {
     // The panel can open again while it is still closing, as it does for the next level.
     Ui().m_LevelInfo->Open();
     Driver::RunSeconds(0.5);
-    EXPECT_TRUE(Ui().m_LevelInfo->IsOn());
+    EXPECT_TRUE(Ui().m_LevelInfo->IsActiveAndEnabled());
     for (const bool isOn : {false, true}) {
-        Driver::Strike(LetterKey('I'));
+        Driver::PressKey(LetterKey('I'));
         Driver::RunSeconds(0.5);
-        EXPECT_EQ(Ui().m_LevelInfo->IsOn(), isOn) << "I closes the panel and opens it again";
+        EXPECT_EQ(Ui().m_LevelInfo->IsActiveAndEnabled(), isOn) << "I closes the panel and opens it again";
     }
 }
 
@@ -151,7 +151,7 @@ TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {
             for (CampaignLevel* level : *levels) {
                 Campaign::m_CurrentLevel = level;
                 panel.RefreshTexts();
-                EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MostDescriptionHeight)
+                EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MaxDescriptionHeight)
                     << level->m_Filename << " in " << language;
             }
         }
@@ -181,7 +181,7 @@ TEST_F(LevelInfo, ExplainsTheSignsInTheLevel) {
                                        {"5-C2", goesOn + "A sets off again from stop A.2#" + order}}) {
         OpenLevel(level);
         Toggle();
-        EXPECT_EQ(Driver::TextOf("LevelInfo/Signs"), words) << level;
+        EXPECT_EQ(Driver::TextOf("LevelInfo/Legend"), words) << level;
         Toggle();
     }
     // The last level's first sign also says so itself.
@@ -195,14 +195,14 @@ TEST_F(LevelInfo, AWorkshopLevelsDescriptionTakesTheRoomThatItNeeds) {
     const auto item = Workshop::m_LastPlayedWorkshopItem = std::make_shared<ResponseData::Item>();
     const Panel_LevelInfo& panel = *Ui().m_LevelInfoWorkshop;
     Toggle();
-    EXPECT_TRUE(panel.IsOn());
-    EXPECT_FALSE(panel.m_DescriptionFrame->IsOn());
+    EXPECT_TRUE(panel.IsActiveAndEnabled());
+    EXPECT_FALSE(panel.m_DescriptionFrame->IsActiveAndEnabled());
     Toggle();
 
     for (int i = 0; i < 100; i++) item->description += "Mind the gap. ";
     item->title = item->description;
     Toggle();
-    EXPECT_TRUE(panel.m_DescriptionFrame->IsLongerThanWindow());
+    EXPECT_TRUE(panel.m_DescriptionFrame->CanScroll());
     EXPECT_EQ(CheckInterface(), Names{});
 }
 
@@ -211,8 +211,8 @@ TEST_F(LevelInfo, ARunGetsTheSmallPanelWhoseStagesCanBeDragged) {
     StartRun();
     Toggle();
     const Panel_LevelInfoLite& panel = *Ui().m_LevelInfoLite;
-    ASSERT_TRUE(panel.IsOn());
-    EXPECT_FALSE(Ui().m_LevelInfo->IsOn());
+    ASSERT_TRUE(panel.IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_LevelInfo->IsActiveAndEnabled());
     Panel_Stages& stages = *panel.m_Stages;
     EXPECT_TRUE(stages.m_HighlightActiveStages);
 
@@ -227,7 +227,7 @@ TEST_F(LevelInfo, ARunGetsTheSmallPanelWhoseStagesCanBeDragged) {
         EXPECT_NEAR(stages.m_RootCanvasRectTransform->Position().x, place, 0.01f);
     }
     StopRun();
-    EXPECT_FALSE(panel.IsOn());
+    EXPECT_FALSE(panel.IsActiveAndEnabled());
 }
 
 TEST_F(LevelInfo, TheSmallPanelFindsAPlaceOfItsOwnInTheEditor) {
@@ -235,11 +235,11 @@ TEST_F(LevelInfo, TheSmallPanelFindsAPlaceOfItsOwnInTheEditor) {
     GoTo(GameState::SANDBOX);
     Toggle();
     EXPECT_EQ(Driver::Click("SandboxResourcesButton"), "");
-    EXPECT_FALSE(Ui().m_LevelInfoLite->IsOn());
+    EXPECT_FALSE(Ui().m_LevelInfoLite->IsActiveAndEnabled());
     Toggle();
-    EXPECT_FALSE(Ui().m_SandboxResources->IsOn());
+    EXPECT_FALSE(Ui().m_SandboxResources->IsActiveAndEnabled());
     ClickAt(Vehicles::m_Vehicles.at(0)->ComputeBounds().center.XY());
     Driver::RunFrames(2);
-    EXPECT_TRUE(Ui().m_SandboxMenu->IsOn());
+    EXPECT_TRUE(Ui().m_SandboxMenu->IsActiveAndEnabled());
     EXPECT_EQ(Driver::Click("LevelInfoLite/Cancel"), "");
 }

@@ -31,7 +31,7 @@ class PlayThroughTest : public Valley {
             engine::Screen::SetSize(width, height);
             for (int language = static_cast<int>(Language::PORTUGUESE); language >= 0; language--) {
                 Localize::SwitchToLanguage(static_cast<Language>(language));
-                Hub().m_TopBar->ForceBudgetTextToUpdate();
+                Ui().m_TopBar->ForceBudgetTextToUpdate();
                 Driver::RunFrames();
                 EXPECT_EQ(engine::CheckInterface(), Names()) << moment << ", " << width << ", " << language;
             }
@@ -70,7 +70,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     ExpectEverythingFits("building");
     for (int i = 0; i < 4; i++) Click("UndoButton");
     EXPECT_EQ(TextOf("CostText"), "$1,600");
-    EXPECT_FALSE(Hub().m_TopBar->m_OverbudgetPanel->IsActive());
+    EXPECT_FALSE(Ui().m_TopBar->m_OverbudgetPanel->IsActive());
 
     CHAPTER(story, "The run is sped up and paused.");
     Click("SimButton");
@@ -88,7 +88,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     CHAPTER(story, "The deck alone fails.");
     WaitFor("LevelFailed/RetryButton");
     EXPECT_NE(TextOf("FailReasonText"), "");
-    EXPECT_EQ(Hub().m_LevelFailed->m_Root->Size(), Vector2(400.0f, 200.0f));
+    EXPECT_EQ(Ui().m_LevelFailed->m_Root->Size(), Vector2(400.0f, 200.0f));
     ExpectEverythingFits("failed");
     Click("LevelFailed/RetryButton");
     WaitFor("SimButton");
@@ -101,8 +101,8 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     BuildTruss();
     Click("SimButton");
     WaitFor("LevelComplete/RetryButton");
-    EXPECT_TRUE(Hub().m_LevelComplete->m_UnderBudgetUnbreakingIcon->IsActive());
-    EXPECT_EQ(Hub().m_LevelComplete->m_LevelCompleteRectTransform->Size(), Vector2(400.0f, 220.0f));
+    EXPECT_TRUE(Ui().m_LevelComplete->m_UnderBudgetUnbreakingIcon->IsActive());
+    EXPECT_EQ(Ui().m_LevelComplete->m_LevelCompleteRectTransform->Size(), Vector2(400.0f, 220.0f));
     ExpectEverythingFits("passed");
     Click("LevelComplete/RetryButton");
     WaitFor("SimButton");
@@ -118,7 +118,7 @@ TEST_F(PlayThroughTest, ALevelIsBuiltFailedMendedAndPassed) {
     EXPECT_EQ(TextOf("CostText"), "$0");
     ChooseInMenu("PauseMenu/Load");
     // Past AutoSave and the two for the lowest budgets.
-    for (int i = 0; i < 3; i++) engine::Driver::Strike(engine::KeyCode::DownArrow);
+    for (int i = 0; i < 3; i++) engine::Driver::PressKey(engine::KeyCode::DownArrow);
     Click("LoadBridge/LoadButton");
     EXPECT_EQ(TextOf("CostText"), "$4,051");
 }

@@ -94,7 +94,7 @@ class StagesTest : public Valley {
         Click("HydraulicController");
         Driver::RunFrames();
     }
-    static Panel_HydraulicsController& Controller() { return *Hub().m_HydraulicsController; }
+    static Panel_HydraulicsController& Controller() { return *Ui().m_HydraulicsController; }
     static Panel_Stages& Stages() { return *Controller().m_Stages; }
     static EventUnit& Icon(size_t stage) {
         return *Stages().m_CopiedTimelines[0]->m_Stages[stage]->m_Units[0];
@@ -165,7 +165,7 @@ TEST_F(StagesTest, PistonsAreThickerOnlyForTheClick) {
 TEST_F(StagesTest, ATapBesideAPistonChoosesIt) {
     Driver::UseFinger();
     Click("RemoveAll");
-    const Vector2 beside = OnScreen({0, 8}) - Vector2{0.8f * Utils::GetFingerReach(), 0.0f};
+    const Vector2 beside = OnScreen({0, 8}) - Vector2{0.8f * Utils::GetTouchRadius(), 0.0f};
     ClickAt(Utils::GetWorldPointFromScreenPos(beside).XY());
     EXPECT_TRUE(
         HydraulicsController::PhaseAffectsPiston(Controller().GetSelectedPhase(), Pistons::m_Pistons[0]));
@@ -206,15 +206,15 @@ TEST_F(StagesTest, APartOfAThreeWayJointIsSplitOffByItsNumber) {
 
 TEST_F(StagesTest, BuildingRestsUntilEscapeClosesThePanel) {
     TakeSounds();
-    Hub().m_BottomBar->OnErase();
-    Hub().m_Materials->OnWood();
+    Ui().m_BottomBar->OnErase();
+    Ui().m_Materials->OnWood();
     EXPECT_EQ(TakeSounds(), Names{"ui_error"});
     EXPECT_EQ(Bridge::m_BuildMaterialType, BridgeMaterialType::ROAD);
-    Driver::Strike(engine::KeyCode::Escape);
+    Driver::PressKey(engine::KeyCode::Escape);
     EXPECT_FALSE(Panel_HydraulicsController::IsOpen());
     EXPECT_TRUE(ActivePanels::None());
     EXPECT_EQ(Controller().GetSelectedPhase(), nullptr);
-    EXPECT_TRUE(Hub().m_BottomBar->m_EraseButton->IsInteractable());
+    EXPECT_TRUE(Ui().m_BottomBar->m_EraseButton->IsInteractable());
 }
 
 TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
@@ -259,7 +259,7 @@ TEST_F(StagesTest, CopiesStandBelowTheirVehiclesAndLeaveNoTrace) {
     std::vector<EventTimeline*> sorted;
     Panel_Stages::SortTimelines(*EventTimelines::m_Timelines[0], sorted);
     EXPECT_EQ(sorted.back(), EventTimelines::m_Timelines[1]);
-    EventTimelines::UpdateDividers(Hub().Object());
+    EventTimelines::UpdateDividers(Ui().Object());
     EXPECT_FALSE(sorted[0]->m_Divider);
     EXPECT_TRUE(sorted[1]->m_Divider);
 }
@@ -300,7 +300,7 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
     Controller().Close();
     StartRun();
     ASSERT_TRUE(RunUntilStage(2));
-    auto& window = engine::SceneObject::Make("Window", &Hub().Object());
+    auto& window = engine::SceneObject::Make("Window", &Ui().Object());
     window.Add<engine::Element>();
     Panel_Stages& stages = *engine::MakeFromTemplate("templates/ui/stages", &window)->Get<Panel_Stages>();
     stages.m_HighlightActiveStages = true;
@@ -318,11 +318,11 @@ TEST_F(StagesTest, OnlyTheRunningStageIsGreen) {
 
 TEST_F(StagesTest, TheWordsAtAPistonsHandleAreGoneOnceTheRunBegins) {
     Controller().Close();
-    const auto isShown = [] { return Pistons::m_Pistons.at(0)->m_ToolTip->IsOn(); };
+    const auto isShown = [] { return Pistons::m_Pistons.at(0)->m_ToolTip->IsActiveAndEnabled(); };
     PointAt(Pistons::m_Pistons.at(0)->m_Slider->GetTransform().Position().XY());
     Driver::Press();
     EXPECT_TRUE(isShown());
-    Driver::Strike(engine::KeyCode::Space);
+    Driver::PressKey(engine::KeyCode::Space);
     EXPECT_EQ(State(), GameState::SIM);
     EXPECT_FALSE(isShown());
 }

@@ -33,11 +33,11 @@ class TipsDialog : public Game {
     static Panel_Tip& Dialog() { return *GameUI::m_Instance->m_Tip; }
     static const std::vector<Tip>& All() { return Tips::m_Instance->m_TipList->m_Tips; }
     static std::string Shown() {
-        return Dialog().IsOn() ? std::string(Dialog().m_Tip->m_DisplayNameLocID) : "";
+        return Dialog().IsActiveAndEnabled() ? std::string(Dialog().m_Tip->m_DisplayNameLocID) : "";
     }
     static std::vector<TextLayout::Link> Links() { return Dialog().m_Description->GetLetters().layout.links; }
-    static void Strike(KeyCode key) {
-        Driver::Strike(key);
+    static void PressKey(KeyCode key) {
+        Driver::PressKey(key);
         Driver::RunSeconds(0.3);
     }
     static void Click(const std::string& path) {
@@ -54,16 +54,16 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
     level.m_MandatoryTip = {"TIP_STEEL"};
     level.m_PreferredTip = {"TIP_WOOD"};
     for (const bool byKey : {true, false}) {
-        Strike(KeyCode::F1);
+        PressKey(KeyCode::F1);
         EXPECT_EQ(Shown(), "TIP_STEEL");
-        byKey ? Strike(KeyCode::F1) : GameUI::m_Instance->m_TopBar->OnTips();
+        byKey ? PressKey(KeyCode::F1) : GameUI::m_Instance->m_TopBar->OnTips();
         Driver::RunSeconds(0.3);
         EXPECT_EQ(Shown(), "");
     }
     level.m_MandatoryTip = {};
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     EXPECT_EQ(Shown(), "TIP_WOOD");
-    Strike(KeyCode::Return);
+    PressKey(KeyCode::Return);
     EXPECT_EQ(Shown(), "");
 
     // A level without a tip of its own gets any general tip, but none that a level keeps for itself. A
@@ -81,25 +81,25 @@ TEST_F(TipsDialog, OpensOnWhatSuitsTheLevel) {
 TEST_F(TipsDialog, StaysShutWithoutATip) {
     OpenLevel("FirstBridge");
     Tips::m_Instance->m_TipList = std::make_shared<TipList>();
-    Strike(KeyCode::F1);
-    EXPECT_FALSE(Dialog().IsOn());
+    PressKey(KeyCode::F1);
+    EXPECT_FALSE(Dialog().IsActiveAndEnabled());
 }
 
 TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     OpenLevelWithBridge("1-01");
     StartRun();
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     EXPECT_EQ(Time::Scale(), 0.0f);
     Dialog().GoToTipIndex(0);
-    Strike(KeyCode::LeftArrow);
+    PressKey(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front()))
         << "the level's own tip comes after the last general one";
-    Strike(KeyCode::LeftArrow);
+    PressKey(KeyCode::LeftArrow);
     EXPECT_EQ(Dialog().m_Tip, &All().back());
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     Click("Tip/NextTip");
-    Strike(KeyCode::RightArrow);
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     Click("Tip/PreviousTip");
     EXPECT_EQ(Driver::TextOf("Tip/Title"), "Triangles hold");
 
@@ -107,7 +107,7 @@ TEST_F(TipsDialog, PagesInACircleWhileTheRunWaits) {
     EXPECT_EQ(Shown(), "");
     Click("ReplayTutorial/CancelButton");
     EXPECT_EQ(Shown(), "TIP_TRIANGLES");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(State(), GameState::SIM);
     EXPECT_GT(Time::Scale(), 0.0f);
@@ -118,7 +118,7 @@ TEST_F(TipsDialog, LiesOverThePanelsOfTheEditor) {
     GoTo(GameState::SANDBOX);
     ClickAt(Vehicles::m_Vehicles.at(0)->ComputeBounds().center.XY());
     Click("SandboxSettingsButton");
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     EXPECT_FALSE(CanClick("SandboxSettingsButton"));
     Click("Tip/OK");
     EXPECT_EQ(Shown(), "");
@@ -126,7 +126,7 @@ TEST_F(TipsDialog, LiesOverThePanelsOfTheEditor) {
 
 TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
     OpenLevel("FirstBridge");
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     TextLinks::Follow("tip_3");
     // Links to tips that don't exist are ignored, and so is any address that isn't on the web.
     for (const char* link : {"tip_0", "tip_99", "tip_-1", "tip_", "tip_1x", "tip_99999999999", "file:///etc"})
@@ -137,7 +137,7 @@ TEST_F(TipsDialog, LinksLeadToOtherTipsAndToTheWebAlone) {
     Driver::RunFrames(2);
     const Label& label = *Dialog().m_Description;
     const Label::Letters letters = label.GetLetters();
-    const Vector2 middle = letters.upperLeft + Links().at(0).place.Center() * (1.0f / letters.pixelsPerUnit);
+    const Vector2 middle = letters.upperLeft + Links().at(0).rect.Center() * (1.0f / letters.pixelsPerUnit);
     Driver::MoveTo(label.GetElement().LocalToPixels(middle));
     Driver::RunFrames();
     EXPECT_EQ(label.Object().Get<TextLinks>()->HoveredLink(), "tip_9");
@@ -168,7 +168,7 @@ TEST_F(TipsDialog, NamesThePlayersOwnKeysAndRemembersWhatWasSeen) {
 
 TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
     OpenLevel("FirstBridge");
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     std::vector<Tip> tips = All();
     std::ranges::copy(Tips::m_Instance->m_LevelTips->m_Tips, std::back_inserter(tips));
     for (const Tip& tip : tips) {
@@ -179,11 +179,11 @@ TEST_F(TipsDialog, EveryTipFitsAndHasItsLinksInEveryLanguage) {
             // A level's own tip first gives a nudge, then reveals a picture, then tells the rest.
             for (const auto& [revealed, tellsRest] :
                  {std::pair<const Tip*, bool>(nullptr, false), {&tip, false}, {&tip, true}}) {
-                Dialog().m_Revealed = revealed;
-                Dialog().m_TellsRest = tellsRest;
+                Dialog().m_RevealedTip = revealed;
+                Dialog().m_ShowsFullText = tellsRest;
                 Dialog().ApplyTip(tip);
                 Driver::RunFrames();
-                EXPECT_FALSE(Dialog().m_DescriptionScrollRect->IsLongerThanWindow());
+                EXPECT_FALSE(Dialog().m_DescriptionScrollRect->CanScroll());
             }
             EXPECT_LE(Dialog().m_Title->TextRect().Size().x, Dialog().m_Title->GetElement().Size().x + 1.0f);
             EXPECT_EQ(Dialog().m_Description->Text().find('$'), std::string::npos);
@@ -199,22 +199,23 @@ TEST_F(TipsDialog, ALevelsOwnTellsNoMoreThanThePlayerAsksFor) {
     const Tip& tip = *Tips::GetBestTipWhenOpenedManually(*CampaignWorlds::m_AllLevels.front());
     const auto words = [] { return Dialog().m_Description->Text(); };
     OpenLevel("1-01");
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID));
-    EXPECT_FALSE(CanClick("Tip/TellRest"));
-    EXPECT_FALSE(Dialog().m_Image->IsOn()) << "it would shine through its cover while the window fades in";
+    EXPECT_FALSE(CanClick("Tip/ShowFullText"));
+    EXPECT_FALSE(Dialog().m_Image->IsActiveAndEnabled())
+        << "it would shine through its cover while the window fades in";
     Click("Tip/Reveal");
-    EXPECT_TRUE(Dialog().m_Image->IsOn());
+    EXPECT_TRUE(Dialog().m_Image->IsActiveAndEnabled());
     EXPECT_EQ(words(), Localize::Get(tip.m_NudgeLocID)) << "the first press reveals only the picture";
-    Click("Tip/TellRest");
+    Click("Tip/ShowFullText");
     const std::string answer = words();
     EXPECT_NE(answer, Localize::Get(tip.m_NudgeLocID));
-    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest"));
+    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/ShowFullText"));
     Click("Tip/OK");
-    Strike(KeyCode::F1);
+    PressKey(KeyCode::F1);
     EXPECT_EQ(words(), answer);
     Click("Tip/NextTip");
-    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/TellRest")) << "a general tip hides nothing";
+    EXPECT_FALSE(CanClick("Tip/Reveal") || CanClick("Tip/ShowFullText")) << "a general tip hides nothing";
 }
 
 TEST_F(TipsDialog, EachLevelHasItsOwn) {

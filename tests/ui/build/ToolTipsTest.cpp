@@ -3,7 +3,7 @@
 #include "engine/ui/Element.h"
 #include "engine/ui/Label.h"
 #include "input/Bindings.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "ui/build/tooltips/ToolTipText.h"
 #include "view/ScreenMessage.h"
@@ -11,14 +11,14 @@
 using namespace engine;
 
 // ToolTip, the box beside the pointer, and ScreenMessage, a line of text at the edge of the screen.
-class ToolTips : public Hub {
+class ToolTips : public UiScene {
   protected:
     ToolTip& toolTip = *GameUI::m_Instance->m_ToolTip;
     ScreenMessage& line = *Show("templates/ui/screen_message").Get<ScreenMessage>();
 
     // The text of the line, and its opacity in tenths. Empty while the line is hidden.
     std::pair<std::string, int> Line() const {
-        if (!line.IsOn()) return {};
+        if (!line.IsActiveAndEnabled()) return {};
         return {line.m_Message->Text(), std::lround(line.Object().Get<CanvasGroup>()->m_Alpha * 10.0f)};
     }
 };
@@ -39,7 +39,7 @@ TEST_F(ToolTips, ShowNothingFromTheFirstParenthesisOn) {
 TEST_F(ToolTips, LingerAMomentAfterTheirSourceOrThePlayerLetsGo) {
     const auto staysFor = [&](double seconds) {
         Driver::RunSeconds(seconds);
-        return toolTip.IsOn();
+        return toolTip.IsActiveAndEnabled();
     };
     Driver::Press();
     GameUI::ToolTipEnable("Car");
@@ -61,7 +61,7 @@ TEST_F(ToolTips, LingerAMomentAfterTheirSourceOrThePlayerLetsGo) {
     for (int frame = 0; frame < 120; frame++) {
         GameUI::ToolTipEnable("Max");
         Driver::RunFrames();
-        ASSERT_TRUE(toolTip.IsOn()) << frame;
+        ASSERT_TRUE(toolTip.IsActiveAndEnabled()) << frame;
     }
 }
 
@@ -74,7 +74,7 @@ TEST_F(ToolTips, StayOnTheScreenFromTheirFirstFrame) {
         EXPECT_NEAR(corner.x > 1.0f ? 1920.0f - box[2].x : box[0].x, 0.0f, 0.01f);
         EXPECT_GE(box[0].y, 0.0f);
         EXPECT_LE(box[2].y, 1080.01f);
-        EXPECT_GT(toolTip.m_RectTransform->Size().x, toolTip.m_Text->WantedWidth());
+        EXPECT_GT(toolTip.m_RectTransform->Size().x, toolTip.m_Text->PreferredWidth());
     }
 }
 

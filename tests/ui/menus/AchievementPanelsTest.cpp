@@ -19,12 +19,12 @@ namespace {
 
 using Achievement = AchievementData::Achievement;
 
-// The list of achievements, and the notice that announces a new one.
+// The list of achievements, and the pop-up that announces a new one.
 class AchievementPanels : public Menus {
   protected:
     static std::string OpenAndCount() {
         Click("Campaign/AchievementsButton");
-        RunUntil([] { return Hub().m_Achievements->m_HideDuringLoad->IsActive(); });
+        RunUntil([] { return Ui().m_Achievements->m_HideDuringLoad->IsActive(); });
         return TextOf("Achievements/NumCompleteText");
     }
 };
@@ -34,7 +34,7 @@ TEST_F(AchievementPanels, TheListCountsWhatItShowsAndLeadsBackToTheLastLevel) {
     Click("MainMenuNew/CampaignButton");
     Click("Campaign/Western");
     EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(TextOf("Campaign/LevelName"), "4-02 Hot Feet");
     AchievementData::Unlock(Achievement::BeatLevel_Challenge);
     AchievementData::Unlock(Achievement::ShareReplay);  // not listed, as this edition can't share replays
@@ -42,11 +42,11 @@ TEST_F(AchievementPanels, TheListCountsWhatItShowsAndLeadsBackToTheLastLevel) {
 }
 
 TEST_F(AchievementPanels, TheSecretWorldAddsTwoAndEachHasAPictureAndAFadedOne) {
-    Master({1, 2, 3, 4, 5});
+    EarnAllMarks({1, 2, 3, 4, 5});
     Click("MainMenuNew/CampaignButton");
     EXPECT_EQ(OpenAndCount(), "10 of 19 earned");
 
-    const Panel_Achievements& panel = *Hub().m_Achievements;
+    const Panel_Achievements& panel = *Ui().m_Achievements;
     for (size_t i = 0; i < AchievementData::NUM_ACHIEVEMENTS; i++) {
         const Color bright = panel.m_UnlockedSprites.at(i)->GetTexture()->GetPixel(64, 122);
         const Color faded = panel.m_LockedSprites.at(i)->GetTexture()->GetPixel(64, 122);
@@ -58,10 +58,10 @@ TEST_F(AchievementPanels, TheSecretWorldAddsTwoAndEachHasAPictureAndAFadedOne) {
 TEST_F(AchievementPanels, TheListFollowsTheProgressAlsoWhenItWasOpenBefore) {
     Click("MainMenuNew/CampaignButton");
     EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
-    Strike(KeyCode::Escape);
-    Master({1, 2, 3, 4, 5});
+    PressKey(KeyCode::Escape);
+    EarnAllMarks({1, 2, 3, 4, 5});
     EXPECT_EQ(OpenAndCount(), "10 of 19 earned");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Profile::m_LocalAchievementIDsUnlockedList.clear();
     EXPECT_TRUE(Campaign::ResetProgress());
     EXPECT_EQ(OpenAndCount(), "0 of 17 earned");
@@ -72,7 +72,7 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     Click("MainMenuNew/CampaignButton");
     TakeSounds();
     Time::SetScale(0.0f);
-    Panel_AchievementPopup& popup = *Hub().m_AchievementPopup;
+    Panel_AchievementPopup& popup = *Ui().m_AchievementPopup;
     const auto place = [](const Component& panel) { return panel.Object().Get<Element>()->PixelRect(); };
     const auto isInSight = [&] {
         return place(popup).Overlaps(popup.Object().Parent()->Get<Element>()->PixelRect());
@@ -82,29 +82,29 @@ TEST_F(AchievementPanels, ThePopUpShowsOneAfterTheOtherWhileTimeStandsStill) {
     for (const Achievement achievement : earned) popup.ShowAchievementPopup(achievement);
     EXPECT_EQ(TakeSounds(), Names(3, "ui_tutorial_achievement_unlocked"));
     for (const Achievement achievement : earned) {
-        // Each notice is in sight 3.3 s after its start, and gone after 4.5 s.
+        // Each pop-up is in sight 3.3 s after its start, and gone after 4.5 s.
         // It must not cover what players click.
         Driver::RunSeconds(3.3);
         EXPECT_TRUE(isInSight());
-        const Panel_Campaign& menu = *Hub().m_Campaign;
+        const Panel_Campaign& menu = *Ui().m_Campaign;
         for (const Component* tab : menu.m_TabButtons) EXPECT_FALSE(place(popup).Overlaps(place(*tab)));
         EXPECT_FALSE(place(popup).Overlaps(place(*menu.m_ThumbnailButton)));
         EXPECT_FALSE(place(popup).Overlaps(place(*menu.m_PlayButton)));
         EXPECT_EQ(popup.m_NameText->Text(), AchievementData::GetLocalizedName(achievement));
         EXPECT_EQ(popup.m_IconImage->m_Picture,
-                  Hub().m_Achievements->m_UnlockedSprites[static_cast<size_t>(achievement)]);
+                  Ui().m_Achievements->m_UnlockedSprites[static_cast<size_t>(achievement)]);
         Driver::RunSeconds(1.2);
         EXPECT_FALSE(isInSight());
     }
     Driver::RunSeconds(0.3);
-    EXPECT_FALSE(popup.IsOn());
+    EXPECT_FALSE(popup.IsActiveAndEnabled());
 
     OpenLevel("1-01");
-    Hub().m_LevelInfo->Open();
+    Ui().m_LevelInfo->Open();
     popup.ShowAchievementPopup(Achievement::Volcano_Complete);
     Driver::RunSeconds(1.0);
     EXPECT_TRUE(isInSight());
-    EXPECT_FALSE(place(popup).Overlaps(place(*Hub().m_LevelInfo)));
+    EXPECT_FALSE(place(popup).Overlaps(place(*Ui().m_LevelInfo)));
 }
 
 }  // namespace

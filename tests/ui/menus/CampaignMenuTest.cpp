@@ -31,9 +31,9 @@ namespace {
 // Panel_Campaign: the tabs of the worlds, the list of levels, and the card of the selected one.
 class CampaignMenu : public Menus {
   protected:
-    static Panel_Campaign& Menu() { return *Hub().m_Campaign; }
+    static Panel_Campaign& Menu() { return *Ui().m_Campaign; }
     static void Open(const std::string& levelId, bool challenges = false) {
-        Hub().m_MainMenuNew->Close(true);
+        Ui().m_MainMenuNew->Close(true);
         GameManager::m_ChallengeModeEnabled = challenges;
         Menu().Open(levelId);
         Settle();
@@ -43,7 +43,7 @@ class CampaignMenu : public Menus {
         return Menu().GetSelectedLevel() ? Menu().GetSelectedLevel()->m_Id : "none";
     }
     static std::string After(KeyCode key) {
-        Driver::Strike(key);
+        Driver::PressKey(key);
         return Chosen();
     }
     static FileSlot& Row(int number) { return *Menu().m_FileLoader->FindSlotByIndex(number - 1); }
@@ -56,8 +56,8 @@ class CampaignMenu : public Menus {
 };
 
 TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
-    Master({1});
-    FullCatalogue::Complete({World(3).m_Levels[10]}, Grade::UNDER_BUDGET);
+    EarnAllMarks({1});
+    FakeCampaign::Complete({World(3).m_Levels[10]}, Grade::UNDER_BUDGET);
     Open("3m11");
     EXPECT_EQ(TextOf("Campaign/WorldName"), "Golden Savanna");
     EXPECT_EQ(TextOf("Campaign/LevelName"), "3-11 Hot Feet");
@@ -87,7 +87,7 @@ TEST_F(CampaignMenu, OpensOnALevelAndShowsWhatWasEarned) {
 }
 
 TEST_F(CampaignMenu, AfterAResetAChallengeLeadsBackToTheLevels) {
-    Master({1, 2});
+    EarnAllMarks({1, 2});
     Open("2c1", true);
     Campaign::ResetProgress();
     Open("2c1", true);
@@ -105,18 +105,18 @@ TEST_F(CampaignMenu, KeysGoRoundTheWorldsThatAreOpen) {
     EXPECT_EQ(After(LetterKey('S')), "1m2");
     EXPECT_EQ(TakeSounds(), Names(4, "ui_menu_select"));
 
-    Master({2});
+    EarnAllMarks({2});
     Open("", true);
     EXPECT_EQ(Chosen(), "2c1");
     EXPECT_EQ(After(KeyCode::UpArrow), "2c4");
-    Master({4});
+    EarnAllMarks({4});
     EXPECT_EQ(After(KeyCode::DownArrow), "4c1");
 
-    Master({1, 3, 5});
+    EarnAllMarks({1, 3, 5});
     Open("5m12");
     EXPECT_TRUE(CanClick("Campaign/Steampunk"));
     EXPECT_EQ(After(KeyCode::DownArrow), "6m1");
-    Master({6});
+    EarnAllMarks({6});
     Open("5c4", true);
     EXPECT_EQ(After(KeyCode::DownArrow), "1c1");
     Campaign::m_CampaignProgress.Reset();
@@ -135,16 +135,17 @@ TEST_F(CampaignMenu, AHeldKeyWaitsAndThenRepeats) {
 }
 
 TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
-    FullCatalogue::Complete({World(2).m_Levels[0]}, Grade::UNDER_BUDGET);
+    FakeCampaign::Complete({World(2).m_Levels[0]}, Grade::UNDER_BUDGET);
     Open("2m3");
-    EXPECT_TRUE(Menu().m_ChallengesAhead->IsActive()) << "players have to learn that there are challenges";
-    Master({2});
+    EXPECT_TRUE(Menu().m_LockedChallengesNote->IsActive())
+        << "players have to learn that there are challenges";
+    EarnAllMarks({2});
     Open("2m3");
-    EXPECT_FALSE(Menu().m_ChallengesAhead->IsActive());
+    EXPECT_FALSE(Menu().m_LockedChallengesNote->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c3");
     EXPECT_TRUE(Menu().m_ChallengeModeWaterMark->IsActive());
-    EXPECT_TRUE(Menu().m_ChallengesNote->IsActive())
+    EXPECT_TRUE(Menu().m_LockedWorldsNote->IsActive())
         << "the note says what opens the challenges of the other worlds";
     EXPECT_EQ(TextOf("Campaign/Volcano/ProgressText"), "Marks missing");
     Click("Campaign/Volcano");
@@ -152,7 +153,7 @@ TEST_F(CampaignMenu, ChallengesAreLockedWorldByWorld) {
     EXPECT_EQ(TakeSounds(), (Names{"ui_settings_toggle", "ui_error"}));
 
     Open("2m5");
-    EXPECT_FALSE(Menu().m_ChallengesNote->IsActive());
+    EXPECT_FALSE(Menu().m_LockedWorldsNote->IsActive());
     Click("Campaign/ChallengesToggle");
     EXPECT_EQ(Chosen(), "2c1") << "a world has four challenges, so there is none for its fifth level";
 }
@@ -191,7 +192,7 @@ TEST_F(CampaignMenu, WhoeverLeavesItTwiceDoesntQuitTheGame) {
 }
 
 TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
-    FullCatalogue::Complete({World(1).m_Levels[1]}, Grade::UNDER_BUDGET);
+    FakeCampaign::Complete({World(1).m_Levels[1]}, Grade::UNDER_BUDGET);
     Open("1m1");
     EXPECT_FALSE(CanClick("Campaign/UnlimitedBudgetToggle"));
     After(KeyCode::DownArrow);
@@ -200,7 +201,7 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
     After(KeyCode::UpArrow);
     After(KeyCode::DownArrow);
     EXPECT_TRUE(Menu().m_UnlimitedBudgetToggle->IsOn());
-    Strike(KeyCode::KeypadEnter);
+    PressKey(KeyCode::KeypadEnter);
     EXPECT_TRUE(BridgeCheat::m_ForceUnlimitedBudget);
     EXPECT_FALSE(BridgeCheat::m_ForceUnlimitedMaterial);
     // The reward holds for building, not for the editor.
@@ -219,7 +220,7 @@ TEST_F(CampaignMenu, RewardsAreEarnedByGradeAndLastForOnePlay) {
 }
 
 TEST_F(CampaignMenu, BothRewardsLeaveRoomForPlayInEveryLanguage) {
-    FullCatalogue::Complete({World(1).m_Levels[0]}, Grade::UNDER_BUDGET_NO_BREAKS);
+    FakeCampaign::Complete({World(1).m_Levels[0]}, Grade::UNDER_BUDGET_NO_BREAKS);
     Open("1m1");
     const auto rightOf = [](const char* name) {
         return Menu().Object().FindBelow(name)->Get<Element>()->PixelRect().Max().x;
@@ -245,7 +246,7 @@ TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {
     World(2).m_Levels[0].m_Filename = "Lost.layout";
     Open("2m1");
     EXPECT_GT(TakeLogged("Failed to read thumbnail from LevelThumbnails/Lost"), 0);
-    EXPECT_EQ(Menu().m_PreloadedImage->m_Picture, Menu().m_TabButtons[1]->m_Postcard);
+    EXPECT_EQ(Menu().m_PreloadedImage->m_Picture, Menu().m_TabButtons[1]->m_FallbackThumbnail);
     EXPECT_EQ(TextOf("Campaign/LevelBudget"), "");
     EXPECT_FALSE(Menu().m_RoadIcon->IsActive());
     Click("Campaign/PlayButton");
@@ -256,18 +257,18 @@ TEST_F(CampaignMenu, ALevelWithoutItsFilesShowsItsWorldAndSaysSoWhenPlayed) {
 TEST_F(CampaignMenu, CanShowThePictureOfTheLastBridge) {
     Open("1m1");
     Menu().ShowAutoSavePreview(World(1).m_Levels[0]);
-    EXPECT_FALSE(Menu().m_RawImage->IsOn());
+    EXPECT_FALSE(Menu().m_RawImage->IsActiveAndEnabled());
     auto slot =
         BridgeSaveSlots::Create(BridgeSaveSlots::GetReservedSlotFilename("1-01", ReservedSlot::AUTOSAVE), "");
     slot.m_Thumb = Texture(16, 9, Color::White()).ToPng();
     ASSERT_TRUE(BridgeSaveSlots::Save("1-01", slot));
     Menu().ShowAutoSavePreview(World(1).m_Levels[0]);
-    ASSERT_TRUE(Menu().m_RawImage->IsOn());
+    ASSERT_TRUE(Menu().m_RawImage->IsActiveAndEnabled());
     EXPECT_EQ(Menu().m_RawImage->m_Texture->Width(), 16);
 }
 
 TEST_F(CampaignMenu, APlainRowReportsHoverAndClick) {
-    SceneObject& object = *MakeFromTemplate("panels/menus/level_row", &Hub().Object());
+    SceneObject& object = *MakeFromTemplate("panels/menus/level_row", &Ui().Object());
     object.name = "Plain";
     object.SetActive(false);
     const FileSlot& parts = *object.Get<FileSlot>();
@@ -291,22 +292,22 @@ TEST_F(CampaignMenu, TheChoiceOfTutorialsRemembersWhereItCameFrom) {
     Open("2m2");
     Click("Campaign/ReplayTutorialButton");
     EXPECT_EQ(TextOf("ReplayTutorial/HydraulicButton"), "2: Hydraulics");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
     Click("Campaign/ReplayTutorialButton");
-    Strike(DigitKey(1));
-    EXPECT_FALSE(Hub().m_ReplayTutorial->IsOn());
+    PressKey(DigitKey(1));
+    EXPECT_FALSE(Ui().m_ReplayTutorial->IsActiveAndEnabled());
     EXPECT_TRUE(CampaignTutorial::IsRunning());
     EXPECT_EQ(CampaignTutorial::GetLevelToLoadOnComplete(), nullptr);
 
     Open("2m2");
     Click("Campaign/PlayButton");
     const Tip& tip = *Tips::GetTipAt(0);
-    Hub().m_ReplayTutorial->OpenFromTip(&tip);
+    Ui().m_ReplayTutorial->OpenFromTip(&tip);
     Click("ReplayTutorial/CancelButton");
-    EXPECT_TRUE(Hub().m_Tip->IsOn());
-    Hub().m_ReplayTutorial->OpenFromTip(&tip);
-    Strike(DigitKey(2));
+    EXPECT_TRUE(Ui().m_Tip->IsActiveAndEnabled());
+    Ui().m_ReplayTutorial->OpenFromTip(&tip);
+    PressKey(DigitKey(2));
     EXPECT_EQ(CampaignTutorial::GetLevelToLoadOnComplete(), &World(2).m_Levels[1]);
 }
 

@@ -29,7 +29,7 @@ class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
   protected:
     static void StartAtMainMenu() {
         GoTo(GameState::MAIN_MENU);
-        Hub().m_MainMenuNew->Open(false);
+        Ui().m_MainMenuNew->Open(false);
     }
     static void StartBuilding() { OpenLevel("1-01"); }
     static void StartEditing() {
@@ -39,12 +39,12 @@ class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
     static void StartWithPassedLevel() {
         StartBuilding();
         StartRun();
-        Hub().m_LevelComplete->Open();
+        Ui().m_LevelComplete->Open();
     }
     static void StartWithFailedLevel() {
         StartBuilding();
         StartRun();
-        Hub().m_LevelFailed->Open();
+        Ui().m_LevelFailed->Open();
     }
 
     static std::vector<Menu> AllMenus() {
@@ -78,7 +78,7 @@ class DoubleClicks : public Menus, public testing::WithParamInterface<size_t> {
     }
 
     static SceneObject* Root(const Menu& menu) {
-        for (SceneObject* panel : Hub().Object().Children())
+        for (SceneObject* panel : Ui().Object().Children())
             if (panel->name == menu.root) return panel;
         return nullptr;
     }

@@ -27,7 +27,7 @@ namespace {
 // Panel_MainMenuNew, the main menu, and the small windows around it.
 class MainMenuPanel : public Menus {
   protected:
-    static Panel_MainMenuNew& Menu() { return *Hub().m_MainMenuNew; }
+    static Panel_MainMenuNew& Menu() { return *Ui().m_MainMenuNew; }
     static Names Entries() {
         Names names;
         for (const Button* button : Menu().Object().GetAllBelow<Button>())
@@ -42,14 +42,14 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
     EXPECT_EQ(Driver::MoveOver("MainMenuNew/SandboxButton"), "");
     Settle();
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_hover"});
-    EXPECT_EQ(Menu().m_SandboxButton.m_Background->m_Color, Hub().m_MenuSlotHoverColor);
+    EXPECT_EQ(Menu().m_SandboxButton.m_Background->m_Color, Ui().m_MenuSlotHoverColor);
 
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(TextOf("PopUpMessage/Message"), "Quit the game?");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     EXPECT_FALSE(engine::Window::IsEnding());
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(engine::Window::IsEnding());
 }
@@ -57,17 +57,17 @@ TEST_F(MainMenuPanel, OffersWhatWorksWithoutTheWebAndAsksBeforeEscapeQuits) {
 TEST_F(MainMenuPanel, ItsHiddenEntriesLeadToTheirWindows) {
     // These buttons are hidden as long as the game is offline, but their windows have to work.
     const std::pair<Button*, Component*> entries[] = {
-        {Menu().m_GalleryButton.m_Button, Hub().m_Gallery.Get()},
-        {Menu().m_CommunityButton.m_Button, Hub().m_Workshop.Get()},
-        {Menu().m_TwitchButton, Hub().m_Settings->m_TwitchPanel.Get()}};
+        {Menu().m_GalleryButton.m_Button, Ui().m_Gallery.Get()},
+        {Menu().m_CommunityButton.m_Button, Ui().m_Workshop.Get()},
+        {Menu().m_TwitchButton, Ui().m_Settings->m_TwitchPanel.Get()}};
     for (const auto& [entry, window] : entries) {
         Menu().Open(false);
         entry->m_OnClick.Invoke();
         Settle();
-        EXPECT_TRUE(window->IsOn()) << entry->Object().name;
-        EXPECT_FALSE(Menu().IsOn()) << entry->Object().name;
+        EXPECT_TRUE(window->IsActiveAndEnabled()) << entry->Object().name;
+        EXPECT_FALSE(Menu().IsActiveAndEnabled()) << entry->Object().name;
     }
-    EXPECT_TRUE(Hub().m_Gallery->m_ReturnToMainMenu);
+    EXPECT_TRUE(Ui().m_Gallery->m_ReturnToMainMenu);
 }
 
 TEST_F(MainMenuPanel, FitsWithEveryEntryThatTheWebAdds) {
@@ -86,7 +86,7 @@ TEST_F(MainMenuPanel, LeavesForTheEditorAtOnceAndInSilence) {
     EXPECT_EQ(Driver::Click("MainMenuNew/SandboxButton"), "");
     EXPECT_EQ(State(), GameState::SANDBOX);
     EXPECT_EQ(GameManager::GetGameMode(), GameMode::SANDBOX);
-    EXPECT_FALSE(Menu().IsOn());
+    EXPECT_FALSE(Menu().IsActiveAndEnabled());
     EXPECT_EQ(TakeSoundsButHovers(), Names{});
 }
 
@@ -94,7 +94,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     const auto width = [] { return Menu().m_CampaignButton.m_Button->GetElement().Size().x; };
     const auto pulse = [] { return Menu().m_ChallengesButton.m_Button->GetTransform().LocalScale().x; };
     EXPECT_EQ(width(), 225.0f);
-    Master({2});
+    EarnAllMarks({2});
     Settle();
     EXPECT_EQ(width(), 173.0f);  // makes room for ChallengesButton
     EXPECT_GT(pulse(), 1.0f);
@@ -104,7 +104,7 @@ TEST_F(MainMenuPanel, ChallengesAppearPulseUntilChosenAndRememberTheirOwnLevel) 
     Click("MainMenuNew/ChallengesButton");
     EXPECT_EQ(TextOf("Campaign/WorldName"), "Red Canyon: challenges");
     EXPECT_EQ(TextOf("Campaign/LevelName"), "2-03C Hot Feet");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_TRUE(Profile::m_HasClickedChallenges);
     EXPECT_EQ(pulse(), 1.0f);
     Click("MainMenuNew/CampaignButton");
@@ -126,12 +126,12 @@ TEST_F(MainMenuPanel, GrowsOnWideScreensAndStaysWhenReopenedWhileClosing) {
 
 TEST_F(MainMenuPanel, ShowsALinkThatHasAnAddressAndRestsItAfterATap) {
     Menu().Close(true);
-    auto& menu = *MakeFromTemplate("panels/menus/main_menu", &Hub().Object())->Get<Panel_MainMenuNew>();
+    auto& menu = *MakeFromTemplate("panels/menus/main_menu", &Ui().Object())->Get<Panel_MainMenuNew>();
     menu.Object().name = "Linked";
     menu.m_RedditAddress = "https://forum.example.org";
     menu.Open(false);
     Settle();
-    EXPECT_FALSE(menu.m_DiscordButton->IsOn());
+    EXPECT_FALSE(menu.m_DiscordButton->IsActiveAndEnabled());
     Click("Linked/RedditButton");
     EXPECT_FALSE(menu.m_RedditButton->IsInteractable());
     Driver::RunSeconds(2.4);  // the button rests for a moment after each click
@@ -144,11 +144,11 @@ TEST_F(MainMenuPanel, CreditsPutTimeAndSoundBackAsTheyFoundThem) {
     for (const bool wasMuted : {false, true}) {
         if (wasMuted) AudioMixerManager::PauseSFX();
         Time::SetScale(0.2f);
-        Hub().m_Credits->Open();
+        Ui().m_Credits->Open();
         Settle();
         EXPECT_EQ(Time::Scale(), 0.0f);
         EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
-        wasMuted ? Strike(KeyCode::Escape) : Hub().m_Credits->CloseWithMode();
+        wasMuted ? PressKey(KeyCode::Escape) : Ui().m_Credits->CloseOnStateChange();
         EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
         EXPECT_EQ(Time::Scale(), 0.2f);
         EXPECT_EQ(AudioMixerManager::m_PausedSFX, wasMuted);
@@ -178,8 +178,8 @@ TEST_F(MainMenuPanel, TheFeaturedLevelWaitsForItsPictureAndIsNewUntilViewed) {
     TakeSounds();
     Click("FeaturedLevelPanel/BodyButton");
     EXPECT_EQ(TakeSounds(), Names{"ui_menu_select"});
-    EXPECT_TRUE(Hub().m_WeeklyChallenges->IsOn());
-    EXPECT_FALSE(Menu().IsOn());
+    EXPECT_TRUE(Ui().m_WeeklyChallenges->IsActiveAndEnabled());
+    EXPECT_FALSE(Menu().IsActiveAndEnabled());
     featured.RefreshNewBannerState("WC.7");
     EXPECT_FALSE(featured.m_NewBanner->IsActive());
 }
@@ -188,7 +188,7 @@ TEST_F(MainMenuPanel, AnAccountRowAuthorizesOrTakesItBack) {
     SceneObject& object = SceneObject::Make("Account");
     object.SetActive(false);
     auto& row = object.Add<SocialMediaSlot>();
-    row.m_AuthorizeButton = MakeFromTemplate("templates/ui/button", &Hub().Object())->Get<Button>();
+    row.m_AuthorizeButton = MakeFromTemplate("templates/ui/button", &Ui().Object())->Get<Button>();
     row.m_AuthorizeButton->Object().name = "Authorize";
     for (auto* label : {&row.m_UsernameText, &row.m_StatusText, &row.m_AuthorizeButtonText})
         *label = MakeFromTemplate("templates/ui/version")->Get<Label>();

@@ -47,7 +47,7 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
     Step("MainMenuNew/CampaignButton", {"Campaign"});
     Step("Campaign/AchievementsButton", {"Achievements"});
     EXPECT_EQ(Driver::Click("Achievements/CancelButton"), "");
-    Hub().m_Achievements->Open();  // as the button behind the closing window does when it is clicked
+    Ui().m_Achievements->Open();  // as the button behind the closing window does when it is clicked
     Settle();
     EXPECT_EQ(OpenPanels(), Names{"Achievements"});
     Step("Achievements/CancelButton", {"Campaign"});
@@ -96,8 +96,8 @@ TEST_F(MenuWalk, LeadsIntoALevelAndBackAndToTheEndOfTheProgram) {
 class FilledMenus : public Menus, public testing::WithParamInterface<size_t> {};
 
 TEST_P(FilledMenus, ClipNothing) {
-    Master({1, 2, 3, 4, 5});
-    FullCatalogue::Complete({World(6).m_Levels[0]}, Grade::PASS);
+    EarnAllMarks({1, 2, 3, 4, 5});
+    FakeCampaign::Complete({World(6).m_Levels[0]}, Grade::PASS);
     World(1).m_Levels[0].m_DescriptionLocID = "LEVEL_TICK_TOCK_DESC";
     // The time of the unlocking, in ticks since the year 1.
     Profile::m_LocalAchievementIDsUnlockedList[0] = 639331599000000000;

@@ -5,11 +5,11 @@
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameManager.h"
 #include "tests/game/Game.h"
-#include "tests/progress/FullCatalogue.h"
+#include "tests/progress/FakeCampaign.h"
 #include "ui/GameUI.h"
 #include "ui/menus/ActivePanels.h"
 
-// Starts in the main menu as a returning player. FullCatalogue has filled the campaign with levels that are
+// Starts in the main menu as a returning player. FakeCampaign has filled the campaign with levels that are
 // all named "Hot Feet".
 class Menus : public GameNotStarted {
   protected:
@@ -20,16 +20,16 @@ class Menus : public GameNotStarted {
     void SetUp() override {
         WriteProfileOfReturningPlayer();
         Boot();
-        FullCatalogue::Make();
+        FakeCampaign::Make();
         Settle();
         TakeSounds();
     }
 
     static CampaignWorld& World(int number) { return *CampaignWorlds::GetWorldByIndex(number - 1); }
     // Earns every mark in these worlds, counted from 1.
-    static void Master(std::initializer_list<int> worlds) {
+    static void EarnAllMarks(std::initializer_list<int> worlds) {
         for (const int number : worlds)
-            FullCatalogue::Complete(World(number).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
+            FakeCampaign::Complete(World(number).m_Levels, Grade::UNDER_BUDGET_NO_BREAKS);
     }
 
     // Settle waits until windows and cameras are at rest, and the next click can't make a double click. Click
@@ -39,8 +39,8 @@ class Menus : public GameNotStarted {
         EXPECT_EQ(engine::Driver::Click(path), "") << path;
         Settle();
     }
-    static void Strike(KeyCode key) {
-        engine::Driver::Strike(key);
+    static void PressKey(KeyCode key) {
+        engine::Driver::PressKey(key);
         Settle();
     }
 

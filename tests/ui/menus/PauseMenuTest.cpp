@@ -20,7 +20,7 @@ namespace {
 // Panel_PauseMenu, the menu that Escape opens in a level.
 class PauseMenu : public Menus {
   protected:
-    static Panel_PauseMenu& Menu() { return *Hub().m_PauseMenu; }
+    static Panel_PauseMenu& Menu() { return *Ui().m_PauseMenu; }
     static void PlayLevel() {
         Click("MainMenuNew/CampaignButton");
         Click("Campaign/PlayButton");
@@ -37,9 +37,9 @@ class PauseMenu : public Menus {
         return shown;
     }
     static Names EntriesAfterEscape() {
-        Strike(KeyCode::Escape);
+        PressKey(KeyCode::Escape);
         const Names entries = Entries();
-        Strike(KeyCode::Escape);
+        PressKey(KeyCode::Escape);
         return entries;
     }
 };
@@ -67,17 +67,17 @@ TEST_F(PauseMenu, OffersWhatFitsTheLevelAndTheMoment) {
 
 TEST_F(PauseMenu, KeysAndPointerShareOneSelection) {
     PlayLevel();
-    Strike(KeyCode::Escape);
-    Strike(KeyCode::Return);  // nothing is selected yet
-    EXPECT_TRUE(Menu().IsOn());
-    Strike(KeyCode::UpArrow);
+    PressKey(KeyCode::Escape);
+    PressKey(KeyCode::Return);  // nothing is selected yet
+    EXPECT_TRUE(Menu().IsActiveAndEnabled());
+    PressKey(KeyCode::UpArrow);
     EXPECT_EQ(MenuSlots::m_SelectedSlotIndex, 5);
     EXPECT_EQ(Driver::MoveOver("PauseMenu/Campaign"), "");
     EXPECT_EQ(MenuSlots::m_SelectedSlotIndex, 4);
-    Strike(KeyCode::DownArrow);
-    Strike(LetterKey('S'));
+    PressKey(KeyCode::DownArrow);
+    PressKey(LetterKey('S'));
     TakeSounds();
-    Strike(KeyCode::Return);
+    PressKey(KeyCode::Return);
     EXPECT_EQ(OpenPanels(), Names{});
     EXPECT_EQ(TakeSounds(), (Names{"ui_menu_select", "ui_window_close"}));
 }
@@ -85,21 +85,21 @@ TEST_F(PauseMenu, KeysAndPointerShareOneSelection) {
 TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
     PlayLevel();
     StartRun();
-    Strike(KeyCode::Escape);
-    Driver::Strike(KeyCode::Escape);  // doesn't wait, so the menu is still closing
+    PressKey(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);  // doesn't wait, so the menu is still closing
     EXPECT_EQ(Time::Scale(), 0.0f);
     EXPECT_TRUE(AudioMixerManager::m_PausedSFX);
-    ASSERT_TRUE(RunUntil([] { return !Menu().IsOn(); }));
+    ASSERT_TRUE(RunUntil([] { return !Menu().IsActiveAndEnabled(); }));
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
 
-    Hub().m_TopBar->OnPauseSim();
-    Strike(KeyCode::Escape);
+    Ui().m_TopBar->OnPauseSim();
+    PressKey(KeyCode::Escape);
     Click("PauseMenu/Resume");
     EXPECT_EQ(Time::Scale(), 0.0f);
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
 
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("PauseMenu/MainMenu");
     EXPECT_EQ(Time::Scale(), 1.0f);
     EXPECT_FALSE(AudioMixerManager::m_PausedSFX);
@@ -107,7 +107,7 @@ TEST_F(PauseMenu, HoldsARunUntilItHasGoneAndKeepsThePlayersOwnPause) {
 
 TEST_F(PauseMenu, ARunThatStartsByItselfBehindTheMenuWaitsForIt) {
     PlayLevel();
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     GameStateManager::SwitchToState(GameState::SIM);
     Settle();
     EXPECT_EQ(Time::Scale(), 0.0f);
@@ -119,9 +119,9 @@ TEST_F(PauseMenu, ARunThatStartsByItselfBehindTheMenuWaitsForIt) {
 TEST_F(PauseMenu, EscapeLeavesTheSettingsFirstAndTheRunStillWaits) {
     PlayLevel();
     StartRun();
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("PauseMenu/Settings");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"PauseMenu"});
     EXPECT_TRUE(CanClick("PauseMenu/Resume"));
     EXPECT_EQ(Time::Scale(), 0.0f);
@@ -153,7 +153,7 @@ TEST_F(PauseMenu, AsksBeforeAnUnsavedLevelIsLost) {
     Click("TopBar/MainMenuButton");
     Click("PauseMenu/MainMenu");
     EXPECT_FALSE(Menu().m_Panel->IsActive());
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(State(), GameState::SANDBOX);
     Click("PauseMenu/MainMenu");
     Click("PopUpMessage/OkButton");
@@ -164,17 +164,17 @@ TEST_F(PauseMenu, SkipsTheTutorialAndLeavesARunForTheWorkshop) {
     PlayLevel();
     World(1).m_Levels[0].m_Id = CampaignTutorial::m_LevelId;
     CampaignTutorial::SetLevelToLoadOnComplete(&World(2).m_Levels[0]);
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("PauseMenu/SkipTutorial");
     EXPECT_EQ(Campaign::GetCurrentLevelId(), "2m1");
     Click("LevelInfo/Cancel");
 
     GameManager::SetGameMode(GameMode::WORKSHOP);
     StartRun();
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("PauseMenu/Workshop");
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    EXPECT_TRUE(Ui().m_Workshop->IsActiveAndEnabled());
 }
 
 }  // namespace

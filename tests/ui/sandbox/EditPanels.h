@@ -72,9 +72,9 @@ class EditPanels : public Game {
     static std::string Type(const engine::SceneObject& field, std::string_view text) {
         engine::TextField& input = *field.GetBelow<engine::TextField>();
         Click(input.Object());
-        engine::Driver::Strike(engine::KeyCode::Backspace);
+        engine::Driver::PressKey(engine::KeyCode::Backspace);
         engine::Driver::Type(text);
-        engine::Driver::Strike(engine::KeyCode::Return);
+        engine::Driver::PressKey(engine::KeyCode::Return);
         return input.Text();
     }
     static std::string Type(const std::string& field, std::string_view text) {

@@ -62,17 +62,17 @@ class EachEdit : public EditPanels {
         const Bytes between = Level();
         EXPECT_FALSE(between == before);
         Select(*Vehicles::m_Vehicles[0]);
-        Driver::Strike(LetterKey('F'));
+        Driver::PressKey(LetterKey('F'));
         const Bytes after = Level();
         for (const Bytes& level : {between, before}) {
-            Driver::Strike(LetterKey('Z'));
+            Driver::PressKey(LetterKey('Z'));
             EXPECT_TRUE(Level() == level);
         }
         for (const Bytes& level : {between, after}) {
-            Driver::Strike(LetterKey('Y'));
+            Driver::PressKey(LetterKey('Y'));
             EXPECT_TRUE(Level() == level);
         }
-        for (int i = 0; i < 2; i++) Driver::Strike(LetterKey('Z'));
+        for (int i = 0; i < 2; i++) Driver::PressKey(LetterKey('Z'));
     }
 
     // Types another number and ends the typing with Return or with a click on the left bank, in turns.
@@ -81,13 +81,13 @@ class EachEdit : public EditPanels {
         const TextField& text = *field.GetBelow<TextField>();
         const std::string before = text.Text();
         Click(text.Object());
-        Driver::Strike(KeyCode::Delete);
+        Driver::PressKey(KeyCode::Delete);
         Driver::Type(before.starts_with('3') ? "4" : "3");
         m_EndsByClick = !m_EndsByClick;
         if (m_EndsByClick)
             ClickAt({-3.0f, 4.0f});
         else
-            Driver::Strike(KeyCode::Return);
+            Driver::PressKey(KeyCode::Return);
         SelectFirst(kind);
         EXPECT_NE(text.Text(), before);
     }
@@ -117,11 +117,11 @@ TEST_F(EditPanels, EscapeLeavesAFieldBeforeItOpensTheMenu) {
     SelectFirst(Kind::ROCK);
     Click("InputFieldPosX/InputField");
     Driver::Type("7");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_EQ(Shown("InputFieldPosX"), "20.50");
     EXPECT_EQ(Steps(), 0);
     EXPECT_FALSE(GameManager::IsPaused());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(GameManager::IsPaused());
 }
 
@@ -224,7 +224,7 @@ TEST_F(EditPanels, AFlipByKeyOrByClickIsAStepOfUndo) {
         SelectFirst(c.kind);
         const bool before = c.isFlipped();
         TakeUnsaved();
-        Driver::Strike(LetterKey('F'));
+        Driver::PressKey(LetterKey('F'));
         EXPECT_NE(c.isFlipped(), before);
         EXPECT_EQ(Steps(), 1);
         EXPECT_EQ(TakeSounds().empty(), c.kind == Kind::VEHICLE);
@@ -260,7 +260,7 @@ TEST_F(EditPanels, RocksAndFlyingObjectsGoRoundTheirLooks) {
 
 TEST_F(EditPanels, GroundKeepsAllButItsLookWhenThatChanges) {
     Select(*TerrainIslands::GetRightTerrain());
-    EXPECT_NE(Driver::WhyUnclickable("SandboxEditTerrain/Delete"), "");
+    EXPECT_NE(Driver::GetClickFailureReason("SandboxEditTerrain/Delete"), "");
     const std::string bank = Selected<TerrainIsland>().Object().name;
     Click("CycleVariant");
     EXPECT_EQ(&Selected<TerrainIsland>(), TerrainIslands::GetRightTerrain());
@@ -308,7 +308,7 @@ TEST_F(EditPanels, AFrameLightsUpWhatItIsGoingToSelect) {
         const Line* line = water                     ? water->m_Ruler->m_VectorLine.Get()
                            : item.m_Outlines.empty() ? nullptr
                                                      : item.m_Outlines.front().Get();
-        return line && line->m_Color == GameLook::m_Instance->m_OutlineHoverColor;
+        return line && line->m_Color == GameUIBase::m_Instance->m_OutlineHoverColor;
     };
     SandboxSelectionSet::CancelSelection();
     ASSERT_EQ(Driver::Click("SandboxSelectionModeButton"), "");

@@ -209,10 +209,10 @@ TEST_F(Events, RowsBeginBelowTheVehicleThatStartsThem) {
 // How many pixels the pointer moves, and whether that is still a click.
 // The pointer counts whole pixels, rounded down.
 TEST_F(Events, AClickSelectsAndMayWobbleByAPixel) {
-    for (const auto& [way, isClick] : {std::pair(1.9f, true), {2.0f, false}, {-1.0f, true}, {-1.1f, false}}) {
-        Carry(At("van"), At("van") + Vector2(way, 0.0f));
-        EXPECT_EQ(SandboxSelectionSet::GetSelectedVehicle() != nullptr, isClick) << way;
-        EXPECT_EQ(Icon("van").m_BackgroundSelected->IsActive(), isClick) << way;
+    for (const auto& [dx, isClick] : {std::pair(1.9f, true), {2.0f, false}, {-1.0f, true}, {-1.1f, false}}) {
+        Carry(At("van"), At("van") + Vector2(dx, 0.0f));
+        EXPECT_EQ(SandboxSelectionSet::GetSelectedVehicle() != nullptr, isClick) << dx;
+        EXPECT_EQ(Icon("van").m_BackgroundSelected->IsActive(), isClick) << dx;
         Carry(At("van", 5.0f), At("van", 5.0f));
         EXPECT_TRUE(SandboxSelectionSet::IsEmpty());
     }
@@ -361,19 +361,19 @@ TEST_F(Events, ItNeverStaysOpenBesideTheLevelsInformation) {
     Driver::RunFrames(4, 0.1);
     Driver::Release();
     EXPECT_FALSE(EventEditor::IsPanning());
-    EXPECT_TRUE(GameUI::m_Instance->m_LevelInfoLite->IsOn());
+    EXPECT_TRUE(GameUI::m_Instance->m_LevelInfoLite->IsActiveAndEnabled());
     EXPECT_EQ(Panel().RaisedHeight(), 0.0f);
     Toggle("EventEditor/CollapseButton");
-    EXPECT_FALSE(GameUI::m_Instance->m_LevelInfoLite->IsOn());
+    EXPECT_FALSE(GameUI::m_Instance->m_LevelInfoLite->IsActiveAndEnabled());
 }
 
 TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
     Toggle("EventEditor/CollapseButton");
     Toggle("SandboxResourcesButton");
-    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsOn());
+    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsActiveAndEnabled());
     EXPECT_EQ(Panel().RaisedHeight(), 0.0f);
     Toggle("EventEditor/CollapseButton");
-    EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsOn());
+    EXPECT_FALSE(GameUI::m_Instance->m_SandboxResources->IsActiveAndEnabled());
     EXPECT_GT(Panel().RaisedHeight(), 0.0f);
 
     // The timelines are hidden while the camera returns from a
@@ -383,7 +383,7 @@ TEST_F(Events, ItSharesItsRoomWithThePanelsThatDropDown) {
     Driver::RunFrames(2);
     ASSERT_EQ(Driver::Click("SandboxResourcesButton"), "");
     Driver::RunSeconds(3.0);
-    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsOn());
+    EXPECT_TRUE(GameUI::m_Instance->m_SandboxResources->IsActiveAndEnabled());
 }
 
 }  // namespace

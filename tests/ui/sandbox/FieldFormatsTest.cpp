@@ -162,7 +162,7 @@ TEST_F(EditPanels, NoTypedValueHarmsTheLevel) {
         SelectFirst(kind);
         Click(button);
         abuse(*Ui().m_SandboxMenu->GetActiveSubMenu());
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
     }
     SandboxSelectionSet::CancelSelection();
     Ui().m_SandboxResources->Object().SetActive(true);
@@ -233,7 +233,7 @@ TEST_F(DropPanels, BudgetsGoRoundThroughUnlimited) {
     SandboxUndo::PrevSnapShot();
     EXPECT_EQ(Shown("Steel/Count"), "Unlimited");
 
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_FALSE(GameUI::SandboxDropdownPanelIsActive());
 }
 

@@ -37,16 +37,16 @@ class InTheEditor : public GameNotStarted {
     // of vehicles, which is higher.
     static void ZoomOut() {
         Cameras::SetOrthographicSize(12.0f);
-        Cameras::View().SetPosition({6.0f, 6.0f, Cameras::View().Position().z});
+        Cameras::MainTransform().SetPosition({6.0f, 6.0f, Cameras::MainTransform().Position().z});
         PointsOfView::UpdatePivotBasedOnCamera();
         engine::Driver::RunFrames();
     }
 
     static size_t Steps() { return SandboxUndo::m_States.size() - 1; }
     static void Settle() { engine::Driver::RunFrames(7, 0.1); }  // until windows and cameras are at rest
-    static void Strike(char letter) { engine::Driver::Strike(engine::LetterKey(letter)); }
-    static void Undo() { Strike('Z'); }
-    static void Redo() { Strike('Y'); }
+    static void PressKey(char letter) { engine::Driver::PressKey(engine::LetterKey(letter)); }
+    static void Undo() { PressKey('Z'); }
+    static void Redo() { PressKey('Y'); }
     static void WhileHolding(engine::KeyCode key, const std::function<void()>& act) {
         engine::Input::ReportKey(key, true);
         engine::Driver::RunFrames();
@@ -62,7 +62,7 @@ class InTheEditor : public GameNotStarted {
     // The path is "Panel/Widget". Scrolls the panel until the widget is in sight.
     static void ScrollTo(const std::string& path) {
         const size_t slash = path.find('/');
-        const engine::SceneObject* panel = Hub().Object().FindBelow(path.substr(0, slash));
+        const engine::SceneObject* panel = Ui().Object().FindBelow(path.substr(0, slash));
         const engine::SceneObject* widget =
             panel ? panel->FindBelow(path.substr(slash + 1, path.find('/', slash + 1) - slash - 1)) : nullptr;
         ASSERT_TRUE(widget) << path;
@@ -75,16 +75,17 @@ class InTheEditor : public GameNotStarted {
     }
     static void TypeInto(const std::string& row, const std::string& text) {
         Push(row + "/InputField");
-        engine::Driver::Strike(engine::KeyCode::Delete);
+        engine::Driver::PressKey(engine::KeyCode::Delete);
         engine::Driver::Type(text);
-        engine::Driver::Strike(engine::KeyCode::Return);
+        engine::Driver::PressKey(engine::KeyCode::Return);
     }
 
     // Moves the pointer onto a picture in the trays, such as "Objects/Rock" or "Vehicles/Van".
     // Opens the tray if it is closed.
     static void PointAtTile(const std::string& tile) {
         const std::string path = "SandboxCreate" + tile;
-        if (!engine::Driver::WhyUnclickable(path).empty()) Click(path.substr(0, path.find('/')) + "Button");
+        if (!engine::Driver::GetClickFailureReason(path).empty())
+            Click(path.substr(0, path.find('/')) + "Button");
         EXPECT_EQ(engine::Driver::MoveOver(path), "");
     }
     // Drags the picture to `at`, or only clicks it. Returns the new object, which is selected.
@@ -96,5 +97,5 @@ class InTheEditor : public GameNotStarted {
         engine::Driver::RunFrames();
         return Selection::GetSelectedItem();
     }
-    static Vector2 PlaceOf(const engine::Component& thing) { return thing.GetTransform().Position().XY(); }
+    static Vector2 PositionOf(const engine::Component& thing) { return thing.GetTransform().Position().XY(); }
 };

@@ -40,22 +40,22 @@ namespace {
 // opened (F7 and F8), and what happens to unsaved work.
 class LayoutDialogs : public InTheEditor {
   protected:
-    static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Hub().m_LoadSandboxLayout); }
-    static Panel_SaveSandboxLayout& OpenSave() { return Open(FunctionKey(7), *Hub().m_SaveSandboxLayout); }
+    static Panel_LoadSandboxLayout& OpenLoad() { return Open(FunctionKey(8), *Ui().m_LoadSandboxLayout); }
+    static Panel_SaveSandboxLayout& OpenSave() { return Open(FunctionKey(7), *Ui().m_SaveSandboxLayout); }
     template <class Dialog>
     static Dialog& Open(KeyCode key, Dialog& dialog) {
-        Driver::Strike(key);
+        Driver::PressKey(key);
         Settle();
-        EXPECT_TRUE(dialog.IsOn());
+        EXPECT_TRUE(dialog.IsActiveAndEnabled());
         return dialog;
     }
     static void SaveAs(const std::string& name) {
         const size_t rows = Rows(OpenSave()).size();
         // Up to "[New level]"; the open level's own row is selected at first.
-        for (size_t i = 0; i < rows; i++) Driver::Strike(KeyCode::UpArrow);
+        for (size_t i = 0; i < rows; i++) Driver::PressKey(KeyCode::UpArrow);
         Click("SaveSandboxLayout/SaveButton");
         Driver::Type(name);
-        Driver::Strike(KeyCode::Return);
+        Driver::PressKey(KeyCode::Return);
     }
     static void AddRock() {
         Place("Objects/Rock");
@@ -82,14 +82,14 @@ TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
     SaveAs("1 Empty");
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "1 Empty")));
     Click("PopUpMessage/CancelButton");
-    EXPECT_EQ(Rows(*Hub().m_SaveSandboxLayout), (Names{"[New level]", rock, "1 Empty"}));
-    Driver::Strike(KeyCode::Escape);
+    EXPECT_EQ(Rows(*Ui().m_SaveSandboxLayout), (Names{"[New level]", rock, "1 Empty"}));
+    Driver::PressKey(KeyCode::Escape);
     Settle();
 
     Profile::m_SortSandboxLayoutsByDate = false;
     OpenLoad();
-    Driver::Strike(KeyCode::DownArrow);
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")));
     Click("PopUpMessage/CancelButton");
     EXPECT_EQ(Rocks::m_Rocks.size(), 2u);
@@ -101,8 +101,8 @@ TEST_F(LayoutDialogs, NoLevelIsReplacedOrLeftWithoutAQuestion) {
     EXPECT_FALSE(SandboxUndo::CanUndo());
 
     OpenSave();
-    Driver::Strike(KeyCode::UpArrow);
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::UpArrow);
+    Driver::PressKey(KeyCode::Return);
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::Load(SandboxLayout::GetSavePath(), rock)->m_Rocks.empty());
 }
@@ -127,10 +127,10 @@ TEST_F(LayoutDialogs, SavingAgainOffersTheOpenLevelAndNamesTheKeyThatDoesItAtOnc
     OpenSave();
     EXPECT_EQ(Driver::TextOf("SaveSandboxLayout/KeyHint"),
               "Once your level has a name, F6 saves it right away.");
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Another")));
-    Driver::Strike(KeyCode::Return);  // the preselected answer is the harmless one
-    EXPECT_TRUE(ActivePanels::IsTopPanel(Hub().m_SaveSandboxLayout->Object()));
+    Driver::PressKey(KeyCode::Return);  // the preselected answer is the harmless one
+    EXPECT_TRUE(ActivePanels::IsTopPanel(Ui().m_SaveSandboxLayout->Object()));
 }
 
 TEST_F(LayoutDialogs, LevelsCanBeSavedAndLoadedBesideThePanelsOfOneObject) {
@@ -143,7 +143,7 @@ TEST_F(LayoutDialogs, LevelsCanBeSavedAndLoadedBesideThePanelsOfOneObject) {
         Place(tile, Vector2(6.0f, 9.0f));
         Push(button);
         OpenSave();
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         Settle();
         OpenLoad();
         Click("LoadSandboxLayout/LoadButton");
@@ -181,7 +181,7 @@ TEST_F(LayoutDialogs, WhoeverGoesBackToTheSavedLevelHasNoChanges) {
         EXPECT_EQ(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")), areThere);
         if (!areThere) return Settle();
         Click("PopUpMessage/CancelButton");
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         Settle();
     };
     Drag({2.0f, 5.0f}, {4.0f, 5.0f});
@@ -191,7 +191,7 @@ TEST_F(LayoutDialogs, WhoeverGoesBackToTheSavedLevelHasNoChanges) {
     ZoomOut();
     expectChanges(false);  // nothing is asked, and the level is loaded
     ZoomOut();
-    const Vector2 flag = PlaceOf(*VehicleStopTriggers::m_Triggers[0]) + Vector2(0.0f, 0.5f);
+    const Vector2 flag = PositionOf(*VehicleStopTriggers::m_Triggers[0]) + Vector2(0.0f, 0.5f);
     Drag(flag, flag + Vector2(1.0f, 0.0f));
     expectChanges(true);
     Undo();
@@ -217,7 +217,7 @@ TEST_F(LayoutDialogs, WhoClearsHisBridgeToPlayHisLevelFindsItInTheSavedOne) {
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0);
     OpenLoad();
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Click("PopUpMessage/OkButton");
     Settle();
     EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 1);
@@ -245,13 +245,13 @@ TEST_F(LayoutDialogs, LookingAroundWithATremblingHandIsNoChange) {
     };
     const size_t steps = Steps();
     for (const SandboxItem* item : SandboxItems::m_Items) {
-        click(PlaceOf(*item) + Vector2(0.0f, 0.2f));
+        click(PositionOf(*item) + Vector2(0.0f, 0.2f));
         EXPECT_FALSE(Sandbox::m_UnsavedChanges) << item->Object().name;
     }
     Selection::ForceSelection(ramp->Object().Get<SandboxItem>());
     Driver::RunFrames(2);
     Push("SandboxEditRamp/ButtonEditSpline");
-    click(PlaceOf(*ramp->m_ControlPoints.front()));
+    click(PositionOf(*ramp->m_ControlPoints.front()));
     EXPECT_EQ(Steps(), steps);
     for (const GameState state : {GameState::BUILD, GameState::SIM, GameState::BUILD, GameState::SANDBOX}) {
         GoTo(state);
@@ -269,29 +269,29 @@ TEST_F(LayoutDialogs, AGameThatIsKilledLosesAFewSecondsAndTheCopyExplainsItself)
     const auto kept = ReadFile(file);
     ASSERT_TRUE(kept);
     EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the open level's own copy is of no use to the player";
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     AddRock();
-    Driver::Strike(FunctionKey(6));
+    Driver::PressKey(FunctionKey(6));
     EXPECT_FALSE(FileExists(file));
     Undo();
     Driver::RunFrames(70, 0.1);
     EXPECT_TRUE(FileExists(file)) << "what had been copied before the save is unsaved again";
-    Driver::Strike(FunctionKey(6));
+    Driver::PressKey(FunctionKey(6));
     EXPECT_FALSE(FileExists(file));
 
     ASSERT_TRUE(WriteFile(file, *kept));  // a killed game leaves the copy behind
     Profile::m_SortSandboxLayoutsByDate = false;
     EXPECT_EQ(Rows(OpenLoad()), (Names{"Mine", name}));
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::DownArrow);
     EXPECT_TRUE(Shows(Localize::Get("UI_UNSAVED_LEVEL_HINT")));
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Settle();
     EXPECT_EQ(Rocks::m_Rocks.size(), 1u);
 
-    Driver::Strike(FunctionKey(6));
+    Driver::PressKey(FunctionKey(6));
     Settle();
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_TRUE(Shows(Localize::Get("POPUP_OVERWRITE_SLOT", "Mine")))
         << "the saved level may be newer than the copy";
     Click("PopUpMessage/OkButton");
@@ -304,19 +304,19 @@ TEST_F(LayoutDialogs, RecoveredWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
     Driver::RunFrames(70, 0.1);
     const auto kept = ReadFile(SandboxLayout::GetLocalPath("Mine (unsaved)"));
     ASSERT_TRUE(kept);
-    Driver::Strike(FunctionKey(6));
+    Driver::PressKey(FunctionKey(6));
     ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
     Profile::m_SortSandboxLayoutsByDate = false;
     EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine (unsaved) 2");
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Settle();
 
     // Now that it is open, the player deletes the copy and goes on building.
     EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine");
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::DownArrow);
     Click("LoadSandboxLayout/DeleteButton");
     Click("PopUpMessage/OkButton");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     AddRock();
     Driver::RunFrames(70, 0.1);
@@ -331,12 +331,12 @@ TEST_F(LayoutDialogs, ALevelThatThePlayerCallsUnsavedIsHisOwn) {
     EXPECT_EQ(SandboxLayout::GetLayoutFileInfos(), (Names{"Mine (unsaved).layout", "Mine.layout"}));
     Profile::m_SortSandboxLayoutsByDate = false;
     OpenLoad();
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::DownArrow);
     EXPECT_FALSE(Shows(Localize::Get("UI_UNSAVED_LEVEL_HINT")));
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Settle();
     AddRock();
-    Driver::Strike(FunctionKey(6));
+    Driver::PressKey(FunctionKey(6));
     EXPECT_FALSE(Sandbox::m_UnsavedChanges) << "F6 saves the level under the name that the player gave it";
 }
 
@@ -355,14 +355,14 @@ TEST_F(LayoutDialogs, BothWaysToTheMainMenuAskFirst) {
     Settle();
 
     GoTo(GameState::SIM);
-    for (int i = 0; i < 30 && !Driver::WhyUnclickable("LevelFailed/ExitButton").empty(); i++) Settle();
+    for (int i = 0; i < 30 && !Driver::GetClickFailureReason("LevelFailed/ExitButton").empty(); i++) Settle();
     leaveAndThinkAgain("LevelFailed/ExitButton");
 }
 
 TEST_F(LayoutDialogs, ALevelWhoseFileIsDeletedIsUnsavedAndQuittingSaysSo) {
     SaveAs("Mine");
     OpenLoad();
-    Driver::Strike(KeyCode::DownArrow);
+    Driver::PressKey(KeyCode::DownArrow);
     Click("LoadSandboxLayout/DeleteButton");
     Click("PopUpMessage/OkButton");
     EXPECT_TRUE(SandboxLayout::GetLayoutFileInfos().empty());
@@ -372,7 +372,7 @@ TEST_F(LayoutDialogs, ALevelWhoseFileIsDeletedIsUnsavedAndQuittingSaysSo) {
     EXPECT_TRUE(Shows(Localize::Get("POPUP_EXIT_SANDBOX_LOSE_CHANGES")));
     Color accent;
     ASSERT_TRUE(FindStyleColor("accent", accent));
-    EXPECT_EQ(Hub().Object().FindBelow("PopUpMessage")->FindBelow("CancelButton")->Get<Image>()->m_Color,
+    EXPECT_EQ(Ui().Object().FindBelow("PopUpMessage")->FindBelow("CancelButton")->Get<Image>()->m_Color,
               accent);
 }
 
@@ -393,7 +393,7 @@ TEST_F(LayoutDialogs, AFailureKeepsTheLevelItsNameAndItsChanges) {
     ASSERT_TRUE(SandboxLayout::Write("Bad.layout", Bytes{1, 2, 3}));
     Profile::m_SortSandboxLayoutsByDate = false;
     OpenLoad();
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     Settle();
     EXPECT_EQ(Sandbox::m_CurrentLayoutName, "Good");
     Click("PopUpWarning/OkButton");
@@ -427,12 +427,12 @@ TEST_F(LayoutDialogs, DeletingRemovesBothCopiesAndNothingElse) {
         cloud.Settle();
     };
     OpenSave();
-    for (int i = 0; i < 3; i++) Driver::Strike(KeyCode::UpArrow);
-    EXPECT_FALSE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable)
+    for (int i = 0; i < 3; i++) Driver::PressKey(KeyCode::UpArrow);
+    EXPECT_FALSE(Ui().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable)
         << "the first row is for a new level, and can't be deleted";
-    Driver::Strike(KeyCode::DownArrow);
-    EXPECT_TRUE(Hub().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::DownArrow);
+    EXPECT_TRUE(Ui().m_SaveSandboxLayout->m_DeleteButton->m_IsInteractable);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
 
     ASSERT_EQ(Rows(OpenLoad()).size(), 3u);
@@ -452,7 +452,7 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     Click("WorkshopTabButton");
     EXPECT_TRUE(Shows("No Sandbox Levels Uploaded"));
     EXPECT_TRUE(Shows("The levels you saved are under “Saved”."));
-    EXPECT_NE(Driver::WhyUnclickable("LoadSandboxLayout/DeleteButton"), "");
+    EXPECT_NE(Driver::GetClickFailureReason("LoadSandboxLayout/DeleteButton"), "");
 
     ResponseData::ItemList page;
     page.meta.emplace().current_page = 1;
@@ -469,14 +469,14 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     EXPECT_EQ(Rows(dialog), (Names{"Recent", "Old"}));
     Click("LoadSandboxLayout/LoadButton");
     EXPECT_TRUE(Shows(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
 
     Click("LocalTabButton");
     // The list arrives when the player has gone to the other tab.
     dialog.DownloadListComplete(page);
     EXPECT_EQ(Rows(dialog), Names{"Mine"});
     Click("WorkshopTabButton");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     EXPECT_EQ(Rows(OpenLoad()), Names{"Mine"}) << "the window must not open again on a tab without levels";
 }

@@ -76,8 +76,8 @@ class MakeALevel : public InTheEditor {
         EXPECT_TRUE(Shows(size));
         Push("SandboxEditCustomShape/EditShape");
         EXPECT_FALSE(Shows(size)) << "the size of the water would cover the handles";
-        const Vector2 corner = PlaceOf(*shape.Object().GetBelow<CustomShapeVert>());
-        Drag(corner, corner + (corner - PlaceOf(shape)) * 0.5f);
+        const Vector2 corner = PositionOf(*shape.Object().GetBelow<CustomShapeVert>());
+        Drag(corner, corner + (corner - PositionOf(shape)) * 0.5f);
         for (const char* mode : {"EditStaticPins", "EditDynamicAnchors"}) {
             Push(std::string("SandboxEditCustomShapeTools/") + mode);
             Push("SandboxEditCustomShapeTools/DuplicateButton");
@@ -86,9 +86,9 @@ class MakeALevel : public InTheEditor {
 
         const Ramp& ramp = *Place("Objects/Ramp", Vector2(-2.0f, 10.0f))->Object().Get<Ramp>();
         Push("SandboxEditRamp/ButtonEditSpline");
-        const Vector2 end = PlaceOf(*ramp.m_ControlPoints.front());
+        const Vector2 end = PositionOf(*ramp.m_ControlPoints.front());
         Drag(end, end + Vector2(0.0f, 1.0f));
-        EXPECT_NEAR(PlaceOf(*ramp.m_ControlPoints.front()).y, end.y + 1.0f, 0.2f);
+        EXPECT_NEAR(PositionOf(*ramp.m_ControlPoints.front()).y, end.y + 1.0f, 0.2f);
         Push("SandboxEditRampSpline/ButtonBack");
     }
 
@@ -106,8 +106,7 @@ class MakeALevel : public InTheEditor {
         Push("SandboxResources/Steel/Toggle");
         Click("SandboxSettingsButton");
         Click("SandboxSettings/ThemeDropdown");
-        Click("Dropdown List/Item 1: " +
-              Hub().m_SandboxSettings->Object().GetBelow<DropDown>()->Options()[1]);
+        Click("Dropdown List/Item 1: " + Ui().m_SandboxSettings->Object().GetBelow<DropDown>()->Options()[1]);
         Click("SandboxSettings/CancelButton");
     }
 
@@ -231,45 +230,45 @@ TEST_F(MakeALevel, WhatIsBeingDraggedKeepsTheViewStill) {
         EXPECT_EQ(TakeLogged("NO PAN REASON: " + reason), 1) << reason;
     };
     const auto drag = [&](Vector2 fromPixel, const std::string& reason) {
-        const Vector3 view = Cameras::View().Position();
+        const Vector3 view = Cameras::MainTransform().Position();
         Hold(fromPixel, fromPixel + Vector2(0.0f, 12.0f));
         Driver::MoveTo(fromPixel + Vector2(0.0f, 24.0f));
         expectStill(reason);
         Settle();  // rests before letting go, so that a list doesn't roll on
         Driver::Release();
         Settle();
-        EXPECT_EQ(Cameras::View().Position(), view) << reason;
+        EXPECT_EQ(Cameras::MainTransform().Position(), view) << reason;
         EXPECT_TRUE(GameStateCommonInput::AllowedToPanCamera(false)) << reason;
     };
 
     const Ramp& ramp = *Place("Objects/Ramp", Vector2(-2.0f, 9.0f))->Object().Get<Ramp>();
     Push("SandboxEditRamp/ButtonEditSpline");
-    drag(OnScreen(PlaceOf(*ramp.m_ControlPoints.front())), "Moving Spline Point");
+    drag(OnScreen(PositionOf(*ramp.m_ControlPoints.front())), "Moving Spline Point");
 
     const SceneObject& shape = Place("Objects/CustomShape", Vector2(8.0f, 9.0f))->Object();
-    drag(CenterOf(*Hub().Object().FindBelow("SandboxEditCustomShape")->FindBelow("FlipToggle")),
+    drag(CenterOf(*Ui().Object().FindBelow("SandboxEditCustomShape")->FindBelow("FlipToggle")),
          "scrolling custom shape");
     Push("SandboxEditCustomShape/ColorButton");
     expectStill("Color Picker Active");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Push("SandboxEditCustomShape/EditShape");
-    drag(OnScreen(PlaceOf(*shape.GetBelow<CustomShapeVert>())), "Moving Custom Shape");
+    drag(OnScreen(PositionOf(*shape.GetBelow<CustomShapeVert>())), "Moving Custom Shape");
     Push("SandboxEditCustomShapeTools/EditStaticPins");
     Push("SandboxEditCustomShapeTools/DuplicateButton");
-    drag(OnScreen(PlaceOf(*shape.GetBelow<CustomShapePin>())), "Moving Custom Shape");
+    drag(OnScreen(PositionOf(*shape.GetBelow<CustomShapePin>())), "Moving Custom Shape");
     Push("SandboxEditCustomShapeTools/EditDynamicAnchors");
     Push("SandboxEditCustomShapeTools/DuplicateButton");
-    drag(OnScreen(PlaceOf(*shape.GetBelow<CustomShapeAnchor>())), "Moving Custom Shape");
+    drag(OnScreen(PositionOf(*shape.GetBelow<CustomShapeAnchor>())), "Moving Custom Shape");
 
     const SandboxItem& van = AddVehicleWithCheckpoint("Van");
     for (int i = 0; i < 12; i++) Push("SandboxEditVehicleCheckpoints/ButtonAdd");  // enough to scroll
-    drag(CenterOf(Hub().m_SandboxMenu->Object()), "scrolling vehicle checkpoints");
+    drag(CenterOf(Ui().m_SandboxMenu->Object()), "scrolling vehicle checkpoints");
 
     Click("SandboxCreateVehicles/CancelButton");
     ToggleEventEditor();
     drag(IconOf(van), "Event Editor icon");
     drag(IconOf(van) + Vector2(300.0f, -20.0f), "Event Editor icon");
-    drag(CenterOf(*Hub().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
+    drag(CenterOf(*Ui().m_EventEditor->Object().FindBelow("CollapseBar")), "Event Editor icon");
 }
 
 TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
@@ -278,9 +277,10 @@ TEST_F(MakeALevel, EachNewVehicleStandsInSightBehindTheOthers) {
         SCOPED_TRACE(name);
         const SandboxItem& vehicle = *Place(std::string("Vehicles/") + name);
         Settle();
-        EXPECT_GT(OnScreen(PlaceOf(vehicle) - Vector2(1.0f, 0.0f)).x, 0.0f);
-        EXPECT_LT(PlaceOf(vehicle).x, last) << "a new vehicle starts last, and would block those behind it";
-        last = PlaceOf(vehicle).x;
+        EXPECT_GT(OnScreen(PositionOf(vehicle) - Vector2(1.0f, 0.0f)).x, 0.0f);
+        EXPECT_LT(PositionOf(vehicle).x, last)
+            << "a new vehicle starts last, and would block those behind it";
+        last = PositionOf(vehicle).x;
     }
 }
 
@@ -297,7 +297,7 @@ TEST_F(MakeALevel, ARampDroppedAtTheGroundTakesCarsUpWithoutAStep) {
         float steepest = 0.0f;
         EXPECT_TRUE(RunUntil([&] {
             steepest = std::max(steepest, (car.GetTransform().Rotation() * Vector3(1.0f, 0.0f)).y);
-            return PlaceOf(car).x > -3.0f;
+            return PositionOf(car).x > -3.0f;
         })) << height;
         EXPECT_GT(steepest, 0.5f) << height;
         EXPECT_LT(steepest, 0.65f) << height << ": its front was thrown up";

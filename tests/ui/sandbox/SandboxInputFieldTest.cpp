@@ -4,7 +4,7 @@
 #include "engine/ui/controls/TextField.h"
 #include "level/SandboxItem.h"
 #include "level/editor/SandboxSelectionSet.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/sandbox/fields/SandboxInputFields.h"
 
 using namespace engine;
@@ -12,7 +12,7 @@ using Format = SandboxInputFieldFormat;
 
 // SandboxInputField, the number with two buttons that the editor's panels consist of.
 // `heard` notes the callbacks.
-class NumericField : public Hub {
+class NumericField : public UiScene {
   protected:
     NumericField() {
         field.m_Format = Format::WIDTH;
@@ -56,9 +56,9 @@ TEST_F(NumericField, TypedNumbersAreReadTheWayPlayersWriteThem) {
         field.m_Format = c.format;
         EXPECT_EQ(Driver::Click("NumericField/InputField"), "");
         EXPECT_TRUE(SandboxInputFields::InputFieldHasFocus());
-        Driver::Strike(KeyCode::Delete);
+        Driver::PressKey(KeyCode::Delete);
         Driver::Type(c.typed);
-        Driver::Strike(KeyCode::Return);
+        Driver::PressKey(KeyCode::Return);
         EXPECT_EQ(Take(), c.heard) << c.typed;
     }
     EXPECT_FALSE(SandboxInputFields::InputFieldHasFocus());

@@ -106,7 +106,7 @@ class ShapePanels : public Game {
     static bool IsAt(const Component* handle, Vector2 place) {
         return handle && Distance(handle->GetTransform().Position().XY(), place) < 0.03f;
     }
-    static void StrikeKeyOf(BindingType type) { Driver::Strike(Bindings::GetBinding(type)->m_KeyCode); }
+    static void PressKeyOf(BindingType type) { Driver::PressKey(Bindings::GetBinding(type)->m_KeyCode); }
 
     size_t m_Steps = 0;
 };
@@ -123,7 +123,7 @@ TEST_F(ShapePanels, AFlippedShapeBlocksWhatItCoversNow) {
         Select(*shape);
         EXPECT_EQ(Ui().m_SandboxEditCustomShape->m_FlipToggle->IsOn(), shape == &Triangle());
     }
-    StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
+    PressKeyOf(BindingType::FLIP_HORIZONTAL);
     EXPECT_FALSE(coversUpperRight());
     EXPECT_EQ(NewSteps(), 2u);
 }
@@ -193,19 +193,19 @@ TEST_F(ShapePanels, AColorIsTakenWhenTheButtonComesUpAndOnlyIfItIsAnother) {
     Push("ColorButton");
     Push("HexInput");
     Driver::Type("a0b0c0");
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_EQ(Square().m_Color.ToHex(), "A0B0C0");
 
     Push("HexInput");
     Driver::Type("e5533d");
     ASSERT_EQ(Driver::Click("ColorPicker/ButtonBack"), "");
     EXPECT_EQ(Square().m_Color.ToHex(), "E5533D");
-    EXPECT_FALSE(picker.IsOn());
+    EXPECT_FALSE(picker.IsActiveAndEnabled());
 
     Push("ColorButton");
     picker.m_HexInput->SetText("");
     Driver::Type("2030f0");
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     ASSERT_EQ(Driver::Click("TopBar/BuildButton"), "");
     Driver::RunFrames(7, 0.1);
     EXPECT_EQ(Square().m_OriginalColor.ToHex(), "2030F0");
@@ -234,8 +234,8 @@ TEST_F(ShapePanels, ACornerStaysAtItsLastValidPlace) {
     PointAt({6.5f, 8.5f});
     Driver::Press();
     PointAt({6.0f, 8.0f});
-    Driver::Strike(KeyCode::Escape);
-    EXPECT_TRUE(Ui().m_SandboxEditCustomShape->IsOn());
+    Driver::PressKey(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_SandboxEditCustomShape->IsActiveAndEnabled());
     EXPECT_FALSE(Tools().IsMovingVert());
     EXPECT_FALSE(Square().m_Dirty);
     EXPECT_TRUE(IsAt(Square().m_Verts[0], {6.5f, 8.5f}));
@@ -291,7 +291,7 @@ TEST_F(ShapePanels, AnchorsAndPinsStandUprightHoweverTheirShapeIsTurnedAndMirror
         expectUpright(" after mirroring");
         Push("InputFieldRot/InputField");
         Driver::Type(turned);
-        Driver::Strike(KeyCode::Return);
+        Driver::PressKey(KeyCode::Return);
         EXPECT_EQ(Square().m_RotationDegrees, std::stof(turned));
         expectUpright(std::string(" after turning to ") + turned);
     }
@@ -311,9 +311,9 @@ TEST_F(ShapePanels, AnEditThereAndBackChangesNothing) {
     const auto type = [](const std::string& field, std::initializer_list<const char*> texts) {
         for (const char* text : texts) {
             Push(field + "/InputField");
-            Driver::Strike(KeyCode::Delete);
+            Driver::PressKey(KeyCode::Delete);
             Driver::Type(text);
-            Driver::Strike(KeyCode::Return);
+            Driver::PressKey(KeyCode::Return);
             Driver::RunFrames();
         }
     };
@@ -418,8 +418,8 @@ TEST_F(ShapePanels, HandlesCanBeMadeLetGoAndHiddenFromOutside) {
     }
     Tools().HidePins();
     Tools().HideAnchors();
-    EXPECT_FALSE(Square().m_Pins.at(0)->IsOn());
-    EXPECT_FALSE(Square().m_Anchors.at(0)->IsOn());
+    EXPECT_FALSE(Square().m_Pins.at(0)->IsActiveAndEnabled());
+    EXPECT_FALSE(Square().m_Anchors.at(0)->IsActiveAndEnabled());
 }
 
 TEST_F(ShapePanels, PinsAndAnchorsThatAreLeftOutsideGoWhenTheToolsClose) {
@@ -554,7 +554,7 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     OpenTools(Square());
     const Panel_CustomShapeReset& dialog = *Ui().m_CustomShapeReset;
     const auto reset = [&](const char* sides, const char* radius) {
-        if (!dialog.IsOn()) {
+        if (!dialog.IsActiveAndEnabled()) {
             Push("ResetShape");
             EXPECT_EQ(dialog.m_NumSidesInputField->Text() + " " + dialog.m_RadiusInputField->Text(), "5 1");
         }
@@ -577,7 +577,7 @@ TEST_F(ShapePanels, OnlySoundNumbersMakeARegularShape) {
     for (const auto& [radius, made] : {std::pair("0,5", 1.0f), {"50", 50.0f}}) {
         SCOPED_TRACE(radius);
         reset(" 6 ", radius);
-        EXPECT_FALSE(dialog.IsOn());
+        EXPECT_FALSE(dialog.IsActiveAndEnabled());
         ASSERT_EQ(Square().m_Verts.size(), 6u);
         EXPECT_NEAR(Distance(Square().m_Verts[0]->Position().XY(), {4.0f, 8.0f}), made, 0.001f);
     }
@@ -619,7 +619,7 @@ TEST_F(ShapePanels, UndoAndRedoSelectTheHandleThatWasSelected) {
 TEST_F(ShapePanels, ARampIsFlippedByItsToggleAndByKey) {
     TheRamp().SetControlPoints({{-3.0f, 0.0f}, {3.0f, 1.0f}});
     Select(TheRamp());
-    StrikeKeyOf(BindingType::FLIP_HORIZONTAL);
+    PressKeyOf(BindingType::FLIP_HORIZONTAL);
     EXPECT_TRUE(IsAt(TheRamp().m_ControlPoints[0], {1.0f, 3.0f}));
     EXPECT_EQ(NewSteps(), 1u);
     for (const char* widget :
@@ -646,15 +646,15 @@ TEST_F(ShapePanels, ARampsPointsKeepTheirOrderAndTwoAlwaysStay) {
     EXPECT_TRUE(IsAt(points[1], {0.0f, 3.0f}));
     EXPECT_EQ(NewSteps(), 3u);
 
-    StrikeKeyOf(BindingType::DELETE_SELECTION);
+    PressKeyOf(BindingType::DELETE_SELECTION);
     for (const Vector2 point : {Vector2(-1.0f, 3.0f), {7.0f, 2.0f}}) {
         ClickAt(point);
         Push("ButtonDeletePoint");
     }
     EXPECT_EQ(TheRamp().GetControlPointPositions().size(), 2u);
-    Driver::Strike(KeyCode::Escape);
-    EXPECT_TRUE(Ui().m_SandboxEditRamp->IsOn());
-    EXPECT_FALSE(points[0]->IsOn());
+    Driver::PressKey(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_SandboxEditRamp->IsActiveAndEnabled());
+    EXPECT_FALSE(points[0]->IsActiveAndEnabled());
 }
 
 TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIsOnlyClicked) {
@@ -667,7 +667,7 @@ TEST_F(ShapePanels, ABentRampShowsItsNewNumberOfSegmentsAndKeepsItWhenTheFieldIs
     EXPECT_EQ(Ui().m_SandboxEditRampSpline->m_InputFieldNumSegments->m_InputField->Text(),
               std::to_string(bent));
     Push("InputFieldNumSegments/InputField");
-    Driver::Strike(KeyCode::Return);
+    Driver::PressKey(KeyCode::Return);
     EXPECT_EQ(TheRamp().m_NumSegments, bent);
     EXPECT_EQ(NewSteps(), 1u);
 }
@@ -687,7 +687,7 @@ TEST_F(ShapePanels, TheKindOfCurveIsShownAndChosenInAnyLanguage) {
     ASSERT_EQ(Driver::Click("TopBar/UndoButton"), "");
     EXPECT_EQ(kinds.Value(), 1);
     EXPECT_TRUE(SandboxUndo::CanRedo());
-    EXPECT_TRUE(TheRamp().m_ControlPoints[0]->IsOn());
+    EXPECT_TRUE(TheRamp().m_ControlPoints[0]->IsActiveAndEnabled());
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ TEST_F(VehiclePanels, AnotherBoatBringsItsOwnSpeed) {
     Type("InputFieldTimeDelay", "2");
     Click("VehicleTypeDropdown");
     EXPECT_FALSE(GameStateCommonInput::AllowedToZoomCamera());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
 
     Choose("VehicleTypeDropdown", NameOf<ZedAxisVehicle>(Prefabs::Instance().m_SpeedBoat));
     const ZedAxisVehicle& boat = Selected<ZedAxisVehicle>();
@@ -92,7 +92,7 @@ TEST_F(VehiclePanels, AnotherBoatBringsItsOwnSpeed) {
 // Q and E turn a vehicle by one degree when they are released. While a key is held, it also turns by a degree
 // every 0.05 seconds, beginning after 0.3 seconds.
 TEST_F(VehiclePanels, KeysTurnItInOneStepOfUndo) {
-    Driver::Strike(LetterKey('Q'));
+    Driver::PressKey(LetterKey('Q'));
     EXPECT_EQ(Shown("InputFieldRot"), "1º");
     EXPECT_EQ(Steps(), 1);
     Input::ReportKey(LetterKey('E'), true);
@@ -115,7 +115,7 @@ TEST_F(VehiclePanels, PhysicsAreChangedAndResetAfterAsking) {
     EXPECT_TRUE(car.m_IdleOnDownhill);
 
     Click("ButtonDefaults");
-    Driver::Strike(KeyCode::Escape);  // closes only the question
+    Driver::PressKey(KeyCode::Escape);  // closes only the question
     EXPECT_EQ(Panel(), "SandboxEditVehiclePhysics");
     EXPECT_EQ(car.m_Mass, 1000.0f);
     Click("ButtonDefaults");
@@ -123,7 +123,7 @@ TEST_F(VehiclePanels, PhysicsAreChangedAndResetAfterAsking) {
     EXPECT_FALSE(car.HasModifiedPhysicsProperties());
     EXPECT_NE(Shown("InputFieldWeight"), "250.0 Wu");
 
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_EQ(Panel(), "SandboxEditVehicle");
     Click("ButtonPhysics");
     SandboxSelectionSet::ForceSelection(Selected<Vehicle>().Duplicate({3.0f, 0.0f})->m_SandboxItem);

@@ -30,7 +30,7 @@ class ControlsTab : public SettingsWindow {
     // Clicks the button of a key, and strikes the new key.
     static void Capture(const std::string& action, KeyCode key, const std::string& button = "EditKeyButton") {
         ClickInRow(action, button);
-        Driver::Strike(key);
+        Driver::PressKey(key);
     }
     // The main and the second key of an action: "G, None".
     static std::string KeysOf(const std::string& action) {
@@ -44,7 +44,7 @@ class ControlsTab : public SettingsWindow {
     static bool IsBackAtTheList() { return ActivePanels::IsTopPanel(Settings().Object()); }
     static bool TogglesGrid(KeyCode key) {
         const bool before = Profile::m_GridEnabled;
-        Driver::Strike(key);
+        Driver::PressKey(key);
         return Profile::m_GridEnabled != before;
     }
 };
@@ -52,7 +52,7 @@ class ControlsTab : public SettingsWindow {
 }  // namespace
 
 TEST_F(ControlsTab, AKeyCountsFromOkOnAndAfterARestart) {
-    Yesterday([] {
+    RunEarlierSession([] {
         OpenInLevel();
         Capture("GRID", LetterKey('K'));
         Leave("Cancel");
@@ -90,9 +90,9 @@ TEST_F(ControlsTab, TheCaptureWaitsForAKeyThatCanBeBound) {
     EXPECT_EQ(PlainText("PromptBindingText"), "Press a key for Delete selection");
     EXPECT_EQ(PlainText("CurrentBindingText"), "Now: D or Delete");
     for (const KeyCode key : {KeyCode::RightShift, KeyCode::LeftControl, KeyCode::LeftAlt, KeyCode::AltGr})
-        Driver::Strike(key);
+        Driver::PressKey(key);
     EXPECT_FALSE(IsBackAtTheList());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Driver::RunSeconds(0.3);
     EXPECT_TRUE(IsBackAtTheList());
     EXPECT_EQ(KeysOf("DELETE_SELECTION"), "D, Delete");
@@ -117,7 +117,7 @@ TEST_F(ControlsTab, AFingerIsNoKeyAndDrawsWhateverTheLeftButtonDoes) {
     Capture("DRAW_BUILD_PAN", LetterKey('K'));
     ClickInRow("DELETE_SELECTION", "EditKeyButton");
     Driver::RunSeconds(1.0);
-    Driver::Strike(KeyCode::Mouse0);
+    Driver::PressKey(KeyCode::Mouse0);
     Leave("OK");
     Driver::UseFinger();
     Drag({0.0f, 5.0f}, {2.0f, 5.0f});
@@ -133,8 +133,8 @@ TEST_F(ControlsTab, AKeyIsTakenOnlyWhereTheModesMeet) {
 
     Capture("SELECT_WOOD", LetterKey('G'));
     EXPECT_EQ(Question(), "G is already used for Grid. Use G for Wood instead of Grid?");
-    Driver::Strike(KeyCode::Escape);
-    Driver::Strike(LetterKey('K'));  // the window is still waiting for a key
+    Driver::PressKey(KeyCode::Escape);
+    Driver::PressKey(LetterKey('K'));  // the window is still waiting for a key
     EXPECT_EQ(KeysOf("SELECT_WOOD"), "K, Keypad 2");
     EXPECT_EQ(KeysOf("GRID"), "G, None");
 
@@ -176,7 +176,7 @@ TEST_F(ControlsTab, WhateverIsAcceptedHoldsAfterARestart) {
     Capture("GRID", FunctionKey(1));
     Leave("OK");
     EXPECT_TRUE(TogglesGrid(FunctionKey(1)));
-    EXPECT_FALSE(GameUI::m_Instance->m_Tip->IsOn()) << "F1 belongs to the grid now";
+    EXPECT_FALSE(GameUI::m_Instance->m_Tip->IsActiveAndEnabled()) << "F1 belongs to the grid now";
 }
 
 TEST_F(ControlsTab, ClearingAndResettingAskFirstAndWaitForOk) {

@@ -108,7 +108,7 @@ class ScreenModes : public SettingsWindow {
 }  // namespace
 
 TEST_F(SettingsTabs, OkAppliesEverythingAndTheNextStartKnowsIt) {
-    Yesterday([] {
+    RunEarlierSession([] {
         BootIntoLevel();
         ChangeEverything();
         TakeSounds();
@@ -125,7 +125,7 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
     const auto before = Values();
     const std::function<void()> waysOut[] = {
         [] { Click("Settings/Cancel"); },
-        [] { Driver::Strike(KeyCode::Escape); },
+        [] { Driver::PressKey(KeyCode::Escape); },
         [] {
             Driver::MoveTo({20.0f, 300.0f});  // beside the window
             Driver::Press();
@@ -136,7 +136,7 @@ TEST_F(SettingsTabs, EveryOtherWayOutForgetsEverything) {
         ChangeEverything();
         EXPECT_EQ(MixerVolumes(), Volumes(4, 26));
         leave();
-        EXPECT_TRUE(Settings().IsOn()) << "the window takes a moment to fade out";
+        EXPECT_TRUE(Settings().IsActiveAndEnabled()) << "the window takes a moment to fade out";
         Driver::RunSeconds(0.3);
         EXPECT_TRUE(ActivePanels::None());
         EXPECT_EQ(Values(), before);
@@ -155,7 +155,7 @@ TEST_F(SettingsTabs, AnOpenListTellsWhereItGoesOn) {
         const SceneObject& list = *Settings().Object().FindBelow("Dropdown List");
         const std::pair shown(list.FindBelow("MoreAbove")->IsActive(),
                               list.FindBelow("MoreBelow")->IsActive());
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         return shown;
     };
     EXPECT_EQ(arrows(), std::pair(false, true));
@@ -169,11 +169,11 @@ TEST_F(SettingsTabs, EscapeClosesAnOpenListBeforeTheWindow) {
     BootIntoLevel();
     Open("Other");
     Click("Language/DropDown");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Driver::RunSeconds(0.3);
     EXPECT_FALSE(Find<DropDown>("Language").IsOpen());
     EXPECT_FALSE(ActivePanels::None());
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Driver::RunSeconds(0.3);
     EXPECT_TRUE(ActivePanels::None());
 }
@@ -199,7 +199,7 @@ TEST_F(SettingsTabs, TheMainMenuKeepsItsEffectsSilentAndComesBack) {
 }
 
 TEST_F(SettingsTabs, TheResetsAskFirstAndDoNotWaitForOk) {
-    Yesterday([] {
+    RunEarlierSession([] {
         BootIntoLevel();
         Profile::m_ViewedTipLocIds = {"TIP"};
         Profile::m_NeverShowAgain = {PopUpWarningCategory::APP_STORE_RATE};
@@ -209,7 +209,7 @@ TEST_F(SettingsTabs, TheResetsAskFirstAndDoNotWaitForOk) {
         ASSERT_TRUE(Profile::Save());
         Open("Other");
         Click("ResetCampaignProgress");
-        Driver::Strike(KeyCode::Escape);
+        Driver::PressKey(KeyCode::Escape);
         EXPECT_FALSE(Campaign::m_CampaignProgress.m_State.empty());
         for (const char* button : {"ResetCampaignProgress", "ResetNotifications"}) {
             Click(button);
@@ -287,7 +287,7 @@ TEST_F(SettingsTabs, ANewLanguageReachesTheMenusThatWereOpenBefore) {
         Driver::RunSeconds(0.5);
     };
     enter("CampaignButton");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     enter("SettingsMobileButton");
     Click("OtherTab");
     Choose("Language", "Item 9: Русский");
@@ -315,7 +315,7 @@ TEST_F(ScreenModes, ANewPlayerGetsAWindowThatFitsTheDisplay) {
 }
 
 TEST_F(ScreenModes, AConfirmedModeIsThatOfTheNextStart) {
-    Yesterday([] {
+    RunEarlierSession([] {
         BootIntoLevel();
         Open("Graphics");
         TryFullScreen();
@@ -333,7 +333,7 @@ TEST_F(ScreenModes, CancelAndTimeOutTakeTheModeBack) {
     Open("Graphics");
     const std::function<void()> refusals[] = {
         [] { Click("PopUpVideoSettingsConfirm/CancelButton"); },
-        [] { Driver::Strike(KeyCode::Escape); },
+        [] { Driver::PressKey(KeyCode::Escape); },
         [] {
             Driver::RunSeconds(9.5);
             EXPECT_EQ(Driver::TextOf("TimerText"), "1");
@@ -358,7 +358,7 @@ TEST_F(ScreenModes, ASizeThatIsNotOfferedCountsAsTheLargest) {
     Profile::ApplyResolution();
     EXPECT_EQ(Screen::Width(), 1920);
     Open("Graphics");
-    EXPECT_EQ(Find<Slider>("Resolution").Most(), 1.0f);
+    EXPECT_EQ(Find<Slider>("Resolution").Max(), 1.0f);
     EXPECT_EQ(Driver::TextOf("Resolution/Preview"), "1920 x 1080");
     Click("FullScreenToggle");
     Click("Settings/OK");

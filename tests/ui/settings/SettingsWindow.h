@@ -42,17 +42,17 @@ class SettingsWindow : public GameNotStarted {
         engine::Driver::RunFrames();
         Click(item);
     }
-    // Clicks the slider's track at this share of its length.
-    static void Slide(const std::string& row, float share) {
+    // Clicks the slider's track at this fraction of its length.
+    static void Slide(const std::string& row, float fraction) {
         const engine::Rect track =
             Settings().Object().FindBelow(row)->FindBelow("Track")->Get<engine::Element>()->PixelRect();
-        engine::Driver::MoveTo({track.x + share * track.width, track.Center().y});
+        engine::Driver::MoveTo({track.x + fraction * track.width, track.Center().y});
         engine::Driver::Press();
         engine::Driver::Release();
     }
 
     // Plays in a process of its own, like an earlier session of the game: only its files are left.
-    static void Yesterday(void (*play)()) {
+    static void RunEarlierSession(void (*play)()) {
         EXPECT_EXIT((play(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
     }
 };

@@ -33,7 +33,7 @@ class Streamer : public GameNotStarted {
         TakeSounds();
     }
 
-    static Panel_KeloTwitchMain& Window() { return *Hub().m_KeloTwitchMain; }
+    static Panel_KeloTwitchMain& Window() { return *Ui().m_KeloTwitchMain; }
     static void Click(std::string_view path) { EXPECT_EQ(engine::Driver::Click(path), "") << path; }
     // Drags, and leaves the button pressed.
     static void Pull(std::string_view path, Vector2 units) {

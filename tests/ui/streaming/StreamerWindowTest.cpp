@@ -69,12 +69,12 @@ TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
     const Suggestion first = Suggest("Ada");
     const Image& indicator = *Window().m_BitsIndicatorImage;
     Driver::RunFrames();
-    EXPECT_FALSE(indicator.IsOn());
+    EXPECT_FALSE(indicator.IsActiveAndEnabled());
     // The picture changes with the number of bits that were given.
     for (const auto& [bits, sprite] : {std::pair(99, 4u), {100, 3u}, {1000, 2u}, {5000, 1u}, {10000, 0u}}) {
         first->m_NumBitsUsed = bits;
         Driver::RunFrames();
-        EXPECT_TRUE(indicator.IsOn()) << bits;
+        EXPECT_TRUE(indicator.IsActiveAndEnabled()) << bits;
         EXPECT_EQ(indicator.m_Picture, Window().m_BitsSpritesHighToLow[sprite]) << bits;
     }
 
@@ -103,7 +103,7 @@ TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
     Click("PopUpMessage/OkButton");
     EXPECT_EQ(ListedViewers(), Names{});
     EXPECT_FALSE(CanClick("NotificationsButton"));
-    EXPECT_TRUE(Window().m_SuggestionsPanel->m_EmptyNotice->IsActiveInTree());
+    EXPECT_TRUE(Window().m_SuggestionsPanel->m_NoItemsMessage->IsActiveInTree());
 }
 
 TEST_F(StreamerWindow, KeepsTheSuggestionsOfTwoLevelsThatWereLeft) {
@@ -205,7 +205,7 @@ TEST_F(StreamerWindow, EveryTabFitsInEveryLanguage) {
 
 TEST_F(StreamerWindow, LetsMutedViewersBackIn) {
     WebService service;
-    service.Area<StreamRoutes>();
+    service.GetRoutes<StreamRoutes>();
     KeloTwitch::AuthorizeWithKey(StreamRoutes::Key);
     for (const std::string viewer : {"Ada", "Bob"}) {
         KeloTwitchBans::MutePlayer(viewer, "id/" + viewer);
@@ -221,7 +221,7 @@ TEST_F(StreamerWindow, LetsMutedViewersBackIn) {
     service.Settle();
     Driver::RunFrames();
     EXPECT_EQ(ListedViewers(), (Names{"Bob", "Ada"}));
-    EXPECT_TRUE(Window().m_BanListPanel->m_EmptyNotice->IsActiveInTree());
+    EXPECT_TRUE(Window().m_BanListPanel->m_NoItemsMessage->IsActiveInTree());
 }
 
 }  // namespace

@@ -19,12 +19,12 @@ namespace {
 // The settings' tab in which a streamer links her channel with a key, and starts and ends the stream.
 class StreamingAccount : public Menus {
   protected:
-    static Panel_SettingsTwitch& Tab() { return *Hub().m_Settings->m_TwitchPanel; }
+    static Panel_SettingsTwitch& Tab() { return *Ui().m_Settings->m_TwitchPanel; }
     static std::optional<std::string> StoredKey() {
         return ReadTextFile(KeloTwitch::GetCachedKeyPathAndFilename());
     }
     static void OpenTab() {
-        Hub().m_Settings->OpenTwitchSettings();
+        Ui().m_Settings->OpenTwitchSettings();
         Settle();
     }
     static void Paste(const std::string& text) {
@@ -45,7 +45,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
     Story story;
     CHAPTER(story, "A pasted key is cut to 100 letters.");
     WebService service;
-    const StreamRoutes& stream = service.Area<StreamRoutes>();
+    const StreamRoutes& stream = service.GetRoutes<StreamRoutes>();
     const std::string key = StreamRoutes::Key;
     OpenTab();
     TakeSounds();
@@ -85,7 +85,7 @@ TEST_F(StreamingAccount, LinksStartsAndUnlinks) {
 
     CHAPTER(story, "The stream starts and stops.");
     Click("StartSessionButton");
-    EXPECT_TRUE(Tab().m_StartingSessionText->IsOn());
+    EXPECT_TRUE(Tab().m_StartingSessionText->IsActiveAndEnabled());
     EXPECT_FALSE(CanClick("StartSessionButton"));
     service.Settle();
     EXPECT_TRUE(stream.isLive);

@@ -18,8 +18,10 @@ namespace {
 // Panel_KeloTwitchBridge, the window in which a streamer looks at suggested bridges, loads or discards them.
 class SuggestionViewer : public Streamer {
   protected:
-    static Panel_KeloTwitchBridge& Viewer() { return *Hub().m_KeloTwitchBridge; }
-    static std::string ShownViewer() { return Viewer().IsOn() ? Viewer().m_UserName->Text() : "closed"; }
+    static Panel_KeloTwitchBridge& Viewer() { return *Ui().m_KeloTwitchBridge; }
+    static std::string ShownViewer() {
+        return Viewer().IsActiveAndEnabled() ? Viewer().m_UserName->Text() : "closed";
+    }
     static size_t MissingEdges(const BridgeSaveData& whole) {
         return whole.m_BridgeEdges.size() - BridgeSave::Serialize().m_BridgeEdges.size();
     }
@@ -55,7 +57,7 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     EXPECT_EQ(ShownViewer(), "Di");
     EXPECT_TRUE(Viewer().m_BuildPreviewImage->m_Picture) << "the window has to wait for its picture";
     EXPECT_TRUE(ActivePanels::IsTopPanel(Viewer().Object()));
-    EXPECT_TRUE(Hub().m_ScreenDuck->IsActive());
+    EXPECT_TRUE(Ui().m_ScreenDuck->IsActive());
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextRed());
     Driver::RunFrames();
     EXPECT_TRUE(newest->HasBeenViewed());
@@ -80,10 +82,10 @@ TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     EXPECT_EQ(Viewer().m_BridgeCostText->m_Color, GameUI::BudgetTextGreen());
     EXPECT_EQ(ListedViewers(), (Names{"Di", "Bob"}));
     EXPECT_TRUE(ActivePanels::None());
-    EXPECT_FALSE(Hub().m_ScreenDuck->IsActive());
+    EXPECT_FALSE(Ui().m_ScreenDuck->IsActive());
 
     Open("Bob");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     EXPECT_TRUE(ActivePanels::None());
     Open("Bob");
     KeloTwitchSuggestions::DeleteAll();
@@ -103,9 +105,9 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     Click("HistoryButton");
     const Element& preview = *Window().m_HistoryPanel->m_PreviewRectTransform;
     EXPECT_EQ(Driver::MoveOver("AutoSave"), "");
-    EXPECT_FALSE(preview.IsOn());
+    EXPECT_FALSE(preview.IsActiveAndEnabled());
     Driver::RunFrames(2);
-    EXPECT_TRUE(preview.IsOn());
+    EXPECT_TRUE(preview.IsActiveAndEnabled());
     EXPECT_TRUE(Window().m_HistoryPanel->m_Preview->m_Picture);
     EXPECT_LT(Distance(preview.Corners()[1], Input::PointerPosition()), 0.1f);
     Window().m_PanelRectTransform->SetPosition({2000.0f, -2000.0f});
@@ -121,7 +123,7 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
     EXPECT_EQ(MissingEdges(m_OwnBridge), 1u);
     EXPECT_EQ(KeloTwitch::m_LastLoadedSuggestion->m_Username, "Ada");
     EXPECT_EQ(KeloTwitchAutoSaves::m_Saves.size(), 1u) << "her own bridge is the newest one there already";
-    EXPECT_FALSE(preview.IsOn());
+    EXPECT_FALSE(preview.IsActiveAndEnabled());
 
     while (KeloTwitchAutoSaves::m_Saves.size() < KeloTwitchAutoSaves::MAX_SAVES)
         KeloTwitchAutoSaves::Create({});
@@ -138,7 +140,7 @@ TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
     Panel_KeloTwitchAuthor& author = *Window().m_AuthorPanel;
     KeloTwitchAutoPlay::Start(first);
     Driver::RunFrames();
-    EXPECT_FALSE(Window().m_AutoPlayPanel->IsOn());
+    EXPECT_FALSE(Window().m_AutoPlayPanel->IsActiveAndEnabled());
     GoTo(GameState::SIM);
     author.SetCurrentSuggestion(first);
     author.Object().SetActive(true);
@@ -172,7 +174,7 @@ TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
     EXPECT_FALSE(CanClick("DiscardSuggestionButton"));
     Click("LoadBridgeButton");
     EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
-    EXPECT_FALSE(Window().m_AutoPlayPanel->IsOn());
+    EXPECT_FALSE(Window().m_AutoPlayPanel->IsActiveAndEnabled());
 }
 
 }  // namespace

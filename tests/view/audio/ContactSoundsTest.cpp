@@ -193,7 +193,7 @@ TEST_F(ImpactsInARun, ADroppedTrailerTruckThumpsAndThenStandsOnAllWheels) {
     TakeSounds();
     engine::Driver::RunSeconds(2.0);
     EXPECT_TRUE(TakeImpacts().starts_with("tire_impact_concrete_large shake_huge"));
-    EXPECT_GE(Live("car").Physics()->Object().Get<VehicleAudioListener>()->numContactsOnWheels, 4);
+    EXPECT_GE(GetVehicle("car").Physics()->Object().Get<VehicleAudioListener>()->numContactsOnWheels, 4);
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(TakeImpacts(), "");
 }

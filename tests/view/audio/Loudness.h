@@ -17,11 +17,11 @@ inline float PeakOf(const std::vector<float>& samples) {
 inline float LoudnessOf(const std::vector<float>& samples, int channels = 1) {
     const auto window = static_cast<size_t>(engine::Mixer::Rate / 5 * channels);
     const float* values = samples.data();
-    double sum = 0.0, most = 1e-12;
+    double sum = 0.0, loudest = 1e-12;
     for (size_t i = 0, count = samples.size(); i < count; i++) {
         sum += values[i] * values[i];
         if (i >= window) sum -= values[i - window] * values[i - window];
-        if (sum > most) most = sum;
+        if (sum > loudest) loudest = sum;
     }
-    return static_cast<float>(10.0 * std::log10(most / static_cast<double>(window)));
+    return static_cast<float>(10.0 * std::log10(loudest / static_cast<double>(window)));
 }

@@ -1,9 +1,9 @@
 #include <map>
 #include <set>
 
-#include "dev/LevelTrial.h"
+#include "dev/LevelTester.h"
 #include "dev/LevelViewer.h"
-#include "dev/SoundStudio.h"
+#include "dev/SoundExporter.h"
 #include "engine/core/Files.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -86,7 +86,7 @@ TEST_F(MixOfARun, ACollapseStandsAboveTheMusicAndLeavesNothingBehind) {
     EXPECT_LT(PeakOf(mix), 1.0f);
     EXPECT_GT(LoudnessOf(mix, 2), music + 10.0f);
     const std::string file = testing::TempDir() + "collapse.wav";
-    ASSERT_TRUE(SoundStudio::SaveWav(file, mix, 2));
+    ASSERT_TRUE(SoundExporter::SaveWav(file, mix, 2));
     EXPECT_EQ(engine::ReadFile(file)->size(), 44 + mix.size() * 2);
 
     engine::Playlist::Stop();
@@ -112,7 +112,7 @@ TEST_F(MixOfARun, TheThreeBusesFollowTheSpeedAndPause) {
     EXPECT_EQ(Driver::Click("FasterButton"), "");
     Driver::RunSeconds(0.5);
     EXPECT_EQ(piston.Pitch(), 2.0f);
-    const VehicleAudio& audio = *Live("car").m_VehicleAudio;
+    const VehicleAudio& audio = *GetVehicle("car").m_VehicleAudio;
     EXPECT_NEAR(audio._engineLoop.Pitch(), audio.MaxPitch + 1.0f, 0.05f);
 
     for (const char* bus : {"Simulation", "Sim - HydraulicLoop", "Sim - Vehicle"}) {
@@ -131,7 +131,7 @@ TEST_F(MixOfARun, TheThreeBusesFollowTheSpeedAndPause) {
 TEST_F(MixOfARun, SpringsAnswerToAHeavyCar) {
     OpenLevel("4-03");
     TakeSounds();
-    LevelTrial::Run(LevelViewer::Find("4-03.layout")->m_Bridge);
+    LevelTester::Run(LevelViewer::Find("4-03.layout")->m_Bridge);
     std::set<std::string> ofSprings;
     for (const std::string& id : TakeSounds())
         if (id.starts_with("sfx_spring_")) ofSprings.insert(id);
@@ -144,8 +144,8 @@ TEST_F(MixOfARun, ListeningChangesNoBitOfTheRun) {
     const auto run = [](bool isHeard) {
         engine::Scene::Find<SpringAudioListener>()->SetEnabled(isHeard);
         StartRun();
-        Live("car").Physics()->Object().Get<VehicleAudioListener>()->SetEnabled(isHeard);
-        if (!isHeard) Live("car").m_VehicleAudio->StopEngineSound(false, true);
+        GetVehicle("car").Physics()->Object().Get<VehicleAudioListener>()->SetEnabled(isHeard);
+        if (!isHeard) GetVehicle("car").m_VehicleAudio->StopEngineSound(false, true);
         const KeloPhysics::World& world = *KeloPhysics::World::instance();
         std::map<int, std::vector<float>> heights;  // heights of all bodies, for each step
         while (world.frameCount < 200) {

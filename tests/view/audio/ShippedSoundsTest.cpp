@@ -51,7 +51,7 @@ bool IsOnItsBus(const std::string& id, const std::string& bus) {
 
 // How alike two sounds begin, from 0 to 1, where one is shifted by the time at which they fit best.
 float LikenessOf(const std::vector<float>& a, const std::vector<float>& b) {
-    constexpr int MostShift = engine::Mixer::Rate / 100, Step = 4;  // a quarter of the samples is enough
+    constexpr int MaxShift = engine::Mixer::Rate / 100, Step = 4;  // a quarter of the samples is enough
     const int length = std::min(static_cast<int>(std::min(a.size(), b.size())), engine::Mixer::Rate / 5);
     const auto fit = [&](const std::vector<float>& one, const std::vector<float>& other, int shift) {
         float sum = 0.0f;
@@ -60,7 +60,7 @@ float LikenessOf(const std::vector<float>& a, const std::vector<float>& b) {
         return std::fabs(sum);
     };
     float best = 0.0f;
-    for (int shift = -MostShift; shift <= MostShift; shift += Step) best = std::max(best, fit(a, b, shift));
+    for (int shift = -MaxShift; shift <= MaxShift; shift += Step) best = std::max(best, fit(a, b, shift));
     return best / std::sqrt(fit(a, a, 0) * fit(b, b, 0));
 }
 
@@ -82,7 +82,7 @@ class SoundFolder : public testing::TestWithParam<const char*> {};
 TEST_P(SoundFolder, IsCleanAndEven) {
     engine::SoundLibrary library;
     std::map<std::string, std::multimap<float, std::string>> byFolder;
-    const std::string top = engine::ShippedPath(std::string("sounds/") + GetParam());
+    const std::string top = engine::ContentPath(std::string("sounds/") + GetParam());
     for (const std::string& file : engine::ListFilesRecursive(top, ".json")) {
         const size_t start = file.rfind('/') + 1;
         const std::string id = file.substr(start, file.rfind('.') - start);
@@ -113,7 +113,7 @@ INSTANTIATE_TEST_SUITE_P(ShippedSounds, SoundFolder, testing::ValuesIn(TopSoundF
                          [](const auto& info) { return std::string(info.param); });
 
 TEST(ShippedSounds, AllLieInTheFoldersThatAreChecked) {
-    const std::string sounds = engine::ShippedPath("sounds");
+    const std::string sounds = engine::ContentPath("sounds");
     EXPECT_TRUE(std::ranges::equal(engine::ListFolders(sounds), TopSoundFolders));
     EXPECT_TRUE(engine::ListFiles(sounds).empty());
 }

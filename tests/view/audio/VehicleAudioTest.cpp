@@ -32,10 +32,10 @@ class Engines : public Course {
         Open();
         StartRun();
         TakeSounds();
-        return *Live("car").m_VehicleAudio;
+        return *GetVehicle("car").m_VehicleAudio;
     }
-    static void Drive(float speed) { Live("car").SetPhysicsVehicleTargetSpeed(speed, true); }
-    static size_t FilterCount() { return Live("car").Object().GetAllBelow<MFilter>().size(); }
+    static void Drive(float speed) { GetVehicle("car").SetPhysicsVehicleTargetSpeed(speed, true); }
+    static size_t FilterCount() { return GetVehicle("car").Object().GetAllBelow<MFilter>().size(); }
 };
 
 // An engine sounds higher the faster it drives, and brighter while it accelerates. The wheels struggle at
@@ -107,11 +107,11 @@ TEST_F(Engines, HeedTheProfileAndMendTheirOwnSettings) {
     EXPECT_TRUE(audio._engineLoop);
     EXPECT_FALSE(audio._sirenLoop);
     EXPECT_FLOAT_EQ(audio.MaxPitch, 2.1f);
-    EXPECT_EQ(audio.MaxRPM, Live("car").Physics()->_topSpeed * 500.0f);
+    EXPECT_EQ(audio.MaxRPM, GetVehicle("car").Physics()->_topSpeed * 500.0f);
     EXPECT_EQ(TakeLogged("MinPitch is larger than MaxPitch"), 1);
 
     const engine::Voice loop = audio._engineLoop;
-    Live("car").Object().DestroyNow();
+    GetVehicle("car").Object().DestroyNow();
     EXPECT_FALSE(loop);
 }
 
@@ -157,7 +157,7 @@ TEST_F(Engines, StartStopAndGoWhileOtherThreadsWork) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
         const engine::Voice loop = audio._engineLoop;
-        if (run == 1) Live("car").Object().DestroyNow();
+        if (run == 1) GetVehicle("car").Object().DestroyNow();
         StopRun();
         runForSomeBlocks();
         EXPECT_FALSE(loop);

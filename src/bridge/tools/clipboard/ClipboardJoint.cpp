@@ -2,7 +2,7 @@
 
 #include "bridge/joints/BridgeJoint.h"
 #include "engine/content/FieldValues.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 
 FIELDS_OF(ClipboardJoint, m_IconRight, m_BadIcon, m_MergeIcon)
 
@@ -13,8 +13,8 @@ void ClipboardJoint::DrawAsSplitJoint() {
 void ClipboardJoint::SetState(State state, BridgeJoint* merged) {
     m_State = state;
     m_MergeBridgeJoint = merged;
-    Show(m_BadIcon, state == State::Bad);
-    Show(m_MergeIcon, state == State::Merge);
+    SetVisible(m_BadIcon, state == State::Bad);
+    SetVisible(m_MergeIcon, state == State::Merge);
 }
 
 engine::Vector2 ClipboardJoint::Position() const {

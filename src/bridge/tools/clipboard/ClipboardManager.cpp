@@ -5,8 +5,8 @@
 
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/joints/BridgeJoint.h"
-#include "bridge/joints/JointIndex.h"
-#include "bridge/tools/Grip.h"
+#include "bridge/joints/JointSpatialIndex.h"
+#include "bridge/tools/PointerDrag.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/history/BridgeUndo.h"
@@ -26,7 +26,7 @@
 #include "level/WorldBounds.h"
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_Clipboard.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
@@ -51,8 +51,8 @@ const SceneObject* GetClipboardPrefabForEdge(BridgeMaterialType material) {
         {CABLE, &Prefabs::m_CableTrussClipboard},
         {BUNGINE_ROPE, &Prefabs::m_BungieRopeTrussClipboard},
         {SPRING, &Prefabs::m_SpringTrussClipboard}};
-    for (const auto& [own, prefab] : Templates)
-        if (own == material) return Prefabs::Instance().*prefab;
+    for (const auto& [type, prefab] : Templates)
+        if (type == material) return Prefabs::Instance().*prefab;
     engine::LogError("Unexpected material " + engine::NameOf(material) + " in GetClipboardPrefabForEdge");
     return nullptr;
 }
@@ -65,15 +65,14 @@ Piece* AddPreview(const SceneObject* prefab, Vector2 relativePos) {
     return object.Get<Piece>();
 }
 
-engine::Transform& Pose() {
+engine::Transform& Container() {
     return ClipboardManager::m_ClipboardContainer->transform;
 }
 
-// Whether the copy was cut out of the bridge and hasn't been pasted yet.
-bool IsNowhereElse() {
+bool IsUnpastedCut() {
     if (ClipboardManager::GetEdges().empty() || BridgeUndo::m_Stack.empty()) return false;
     const std::string& guid = ClipboardManager::GetEdges().front()->m_SourceBridgeEdge->m_Guid;
-    const BridgeStep& last = BridgeUndo::m_Stack.back();
+    const BridgeUndoStep& last = BridgeUndo::m_Stack.back();
     const auto isCreated = [](const BridgeActionPacket& packet) {
         return packet.m_Action == BridgeAction::CREATE_EDGE;
     };
@@ -84,7 +83,7 @@ bool IsNowhereElse() {
 }
 
 void Mirror(Vector2 signs) {
-    Pose().SetLocalScale({Scale(Pose().LocalScale().XY(), signs), 1.0f});
+    Container().SetLocalScale({Scale(Container().LocalScale().XY(), signs), 1.0f});
     ClipboardManager::AlignClipboardAnchors();
 }
 
@@ -98,7 +97,7 @@ void ClipboardManager::Init() {
 void ClipboardManager::UpdateManual() {
     const bool movesView = GameInput::GetNumFingers() > 1;
     if (GameInput::GetMouseButtonDown(0) || movesView)
-        m_OffsetFromPointer = OffsetFromPointer(Pose().Position(), GameInput::GetMousePosition());
+        m_OffsetFromPointer = OffsetFromPointer(Container().Position(), GameInput::GetMousePosition());
     if (!ReadyToPaste()) return;
     if (!movesView) UpdatePosition();
     MaybeRotate();
@@ -107,8 +106,9 @@ void ClipboardManager::UpdateManual() {
 
 void ClipboardManager::ClearClipboard() {
     constexpr float Seconds = 6.0f;
-    if (GameStateManager::GetState() == GameState::BUILD && IsNowhereElse())
-        ScreenMessage::ShowRefusal(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")), Seconds);
+    if (GameStateManager::GetState() == GameState::BUILD && IsUnpastedCut())
+        ScreenMessage::ShowFailureReason(Bindings::ReplaceTags(Localize::Get("UI_CUT_PIECES_ARE_GONE")),
+                                         Seconds);
     m_Joints.clear();
     m_Edges.clear();
     m_Plan = {};
@@ -116,8 +116,8 @@ void ClipboardManager::ClearClipboard() {
     if (!m_ClipboardContainer) return;
     for (SceneObject* preview : std::vector<SceneObject*>(m_ClipboardContainer->Children()))
         preview->DestroyNow();
-    Pose().SetLocalScale({1.0f, 1.0f, 1.0f});
-    Pose().SetRotation({});
+    Container().SetLocalScale({1.0f, 1.0f, 1.0f});
+    Container().SetRotation({});
 }
 
 void ClipboardManager::AddJoint(Vector2 relativePos, BridgeJoint& source) {
@@ -138,13 +138,13 @@ void ClipboardManager::AddEdge(Vector2 relativePos, float angle, float length, B
 }
 
 bool ClipboardManager::SetContainerPosition(Vector3 pos) {
-    if (Utils::ApproximatelyEquals(Pose().Position().XY(), pos.XY(), 100.0f)) return false;
-    Pose().SetPosition(pos);
+    if (Utils::ApproximatelyEquals(Container().Position().XY(), pos.XY(), 100.0f)) return false;
+    Container().SetPosition(pos);
     return true;
 }
 
 void ClipboardManager::ShiftContainerPosition(Vector2 shift) {
-    Pose().SetPosition(Pose().Position() + shift);
+    Container().SetPosition(Container().Position() + shift);
 }
 
 void ClipboardManager::UpdatePosition() {
@@ -153,7 +153,7 @@ void ClipboardManager::UpdatePosition() {
         Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition() + m_OffsetFromPointer);
     // From as far away as joints may not be from each other. One grid square off, half of the copy's joints
     // would otherwise be too near to the bridge's and be left out.
-    if (SetContainerPosition(GameLook::SnapPosToGrid(target)))
+    if (SetContainerPosition(GameUIBase::SnapPosToGrid(target)))
         SnapToNearestJoint(GameSettings::NodeDiameter());
 }
 
@@ -163,7 +163,7 @@ void ClipboardManager::AlignClipboardAnchors() {
 }
 
 void ClipboardManager::SnapToNearestJoint(float reach) {
-    const JointIndex bridge;
+    const JointSpatialIndex bridge;
     Vector2 shift;
     float nearest = std::nextafter(reach, 2.0f * reach);  // so that a joint exactly at `reach` counts
     for (const ClipboardJoint* copy : m_Joints) {
@@ -179,15 +179,15 @@ void ClipboardManager::UpdatePlan() {
     m_Plan = PastePlan::Make();
     for (size_t i = 0; i < m_Joints.size(); i++) {
         const PastePlan::Joint& joint = m_Plan.joints[i];
-        if (joint.whyNot)
+        if (joint.failureReason)
             m_Joints[i]->SetBad();
         else if (joint.merged)
             m_Joints[i]->SetMerge(*joint.merged);
         else
             m_Joints[i]->SetNormal();
-        if (!WorldBounds::Contains(joint.place)) WorldBounds::ShowBriefly();
+        if (!WorldBounds::Contains(joint.position)) WorldBounds::ShowBriefly();
     }
-    for (size_t i = 0; i < m_Edges.size(); i++) m_Edges[i]->SetBad(m_Plan.edges[i].whyNot != nullptr);
+    for (size_t i = 0; i < m_Edges.size(); i++) m_Edges[i]->SetBad(m_Plan.edges[i].failureReason != nullptr);
 }
 
 void ClipboardManager::MaybeRotate() {
@@ -231,14 +231,14 @@ void ClipboardManager::ContinuousRotate(float direction) {
 
 float ClipboardManager::Rotate(float degrees) {
     const float angle = GetRotationDegrees() + degrees;
-    Pose().SetAngle(angle);
+    Container().SetAngle(angle);
     AlignClipboardAnchors();
     GameUI::m_Instance->m_Clipboard->m_DisplayRotationText = true;
     return angle;
 }
 
 float ClipboardManager::GetRotationDegrees() {
-    return m_ClipboardContainer ? Pose().Angle() : 0.0f;
+    return m_ClipboardContainer ? Container().Angle() : 0.0f;
 }
 
 void ClipboardManager::FlipHorizontal() {
@@ -250,7 +250,7 @@ void ClipboardManager::FlipVertical() {
 }
 
 bool ClipboardManager::IsFlippedHorizontally() {
-    return Pose().LocalScale().x < 0.0f;
+    return Container().LocalScale().x < 0.0f;
 }
 
 ClipboardJoint* ClipboardManager::FindClipboardJointMatchingSourceJoint(const BridgeJoint* source) {

@@ -5,7 +5,7 @@
 #include "bridge/tools/clipboard/PastePlan.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class BridgeEdge;
@@ -26,7 +26,7 @@ class ClipboardManager {
     // The parent of all pieces of the copy. To move, rotate or mirror the copy, change this object's
     // transform.
     static inline engine::Ref<engine::SceneObject> m_ClipboardContainer;
-    static inline OfLevel<PastePlan> m_Plan{};  // what a paste would do now
+    static inline LevelScoped<PastePlan> m_Plan{};  // what a paste would do now
 
     static void Init();
     static void UpdateManual();
@@ -70,12 +70,12 @@ class ClipboardManager {
     static void ContinuousRotateLeft() { ContinuousRotate(1.0f); }
     static void ContinuousRotateRight() { ContinuousRotate(-1.0f); }
 
-    static inline OfLevel<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
-    static inline OfLevel<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
-    static inline OfLevel<engine::Vector2> m_OffsetFromPointer{};  // from the pointer to the copy, in pixels
-    static inline OfLevel<bool> m_IsRotating{false};  // a press began on one of the panel's rotate buttons
-    static inline OfLevel<float> m_TimeRotateHeldDown{0.0f};
+    static inline LevelScoped<std::vector<engine::Ref<ClipboardJoint>>> m_Joints{};
+    static inline LevelScoped<std::vector<engine::Ref<ClipboardEdge>>> m_Edges{};
+    static inline LevelScoped<engine::Vector2> m_OffsetFromPointer{};  // of the copy, in pixels
+    static inline LevelScoped<bool> m_IsRotating{false};               // the panel's rotate button is held
+    static inline LevelScoped<float> m_TimeRotateHeldDown{0.0f};
     // Fraction of a degree that is still to be rotated.
-    static inline OfLevel<float> m_AccumulatedRotation{0.0f};
-    static inline OfLevel<bool> m_IgnoreNextPaste{false};  // has no effect, see MaybePaste
+    static inline LevelScoped<float> m_AccumulatedRotation{0.0f};
+    static inline LevelScoped<bool> m_IgnoreNextPaste{false};  // has no effect, see MaybePaste
 };

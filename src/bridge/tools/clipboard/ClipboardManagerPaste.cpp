@@ -61,7 +61,7 @@ void MaybeCopyEdgeJointSelections(BridgeEdge& edge, const BridgeEdge& source) {
 }
 
 BridgeJoint* PasteJoint(const PastePlan::Joint& planned, const BridgeJoint& source) {
-    BridgeJoint* joint = BridgeJoints::CreateJoint(planned.place, Utils::GenerateUniqueId());
+    BridgeJoint* joint = BridgeJoints::CreateJoint(planned.position, Utils::GenerateUniqueId());
     if (!source.m_IsSplit) return joint;
     joint->Split();
     HydraulicsController::CopySplitJointState(&source, joint);
@@ -78,13 +78,13 @@ BridgeEdge* PasteEdge(BridgeEdge* replaced, BridgeJoint* a, BridgeJoint* b, cons
     return edge;
 }
 
-void Tell(const std::string& words, bool isAnythingPasted) {
+void ShowPasteResult(const std::string& text, bool isAnythingPasted) {
     constexpr float Seconds = 5.0f;
     if (isAnythingPasted)
         InterfaceAudio::Play("ui_build_paste");
     else
         InterfaceAudio::PlayErrorBeep();
-    if (!words.empty()) ScreenMessage::ShowRefusal(words, Seconds, !isAnythingPasted);
+    if (!text.empty()) ScreenMessage::ShowFailureReason(text, Seconds, !isAnythingPasted);
 }
 
 }  // namespace
@@ -106,7 +106,7 @@ std::vector<BridgeEdge*> ClipboardManager::PasteEdges() {
     std::vector<BridgeEdge*> edges;
     for (size_t i = 0; i < m_Edges.size(); i++) {
         const PastePlan::Edge& planned = m_Plan.edges[i];
-        if (planned.whyNot) continue;
+        if (planned.failureReason) continue;
         edges.push_back(PasteEdge(planned.replaced, m_Joints[planned.a]->m_PastedBridgeJoint,
                                   m_Joints[planned.b]->m_PastedBridgeJoint, *m_Edges[i]->m_SourceBridgeEdge));
     }
@@ -122,12 +122,12 @@ void ClipboardManager::Paste() {
     BridgeActions::Create(edges);
     BridgeActions::FlushRecording();
     BridgeJointSelectors::RefreshVisibility();
-    Tell(m_Plan.IsThereAlready() ? Localize::Get("UI_ALREADY_THERE") : m_Plan.SayWhatIsLeftOut(),
-         !edges.empty());
+    ShowPasteResult(m_Plan.HasNoEffect() ? Localize::Get("UI_ALREADY_THERE") : m_Plan.DescribeFailures(),
+                    !edges.empty());
     for (ClipboardJoint* copy : m_Joints) copy->m_PastedBridgeJoint = nullptr;
     Budget::UpdateManual();
     AlignClipboardAnchors();
-    engine::LeavePictureToNextFrame();  // pasting a large bridge has taken long enough
+    engine::SkipDrawingThisFrame();  // pasting a large bridge has taken long enough
 }
 
 bool ClipboardManager::HasMaterialToPasteEdge(BridgeMaterialType material) {

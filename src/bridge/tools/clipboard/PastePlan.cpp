@@ -8,13 +8,13 @@
 
 #include "bridge/BridgeMaterials.h"
 #include "bridge/Budget.h"
-#include "bridge/Supplies.h"
+#include "bridge/RemainingBudget.h"
 #include "bridge/edges/BridgeEdge.h"
 #include "bridge/edges/BridgeEdges.h"
 #include "bridge/edges/EdgeRules.h"
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
-#include "bridge/joints/JointIndex.h"
+#include "bridge/joints/JointSpatialIndex.h"
 #include "bridge/tools/clipboard/ClipboardEdge.h"
 #include "bridge/tools/clipboard/ClipboardJoint.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
@@ -31,32 +31,32 @@ namespace {
 using Joint = PastePlan::Joint;
 using Edge = PastePlan::Edge;
 
-// A joint can be in the copy several times, at the same place, as the end of several edges. Only the first of
-// these previews is planned; the others get the same result.
+// A joint can be in the copy several times, at the same position, as the end of several edges. Only the first
+// of these previews is planned; the others get the same result.
 class FirstPreviews {
   public:
     FirstPreviews() {
-        size_t number = 0;
+        size_t index = 0;
         for (const ClipboardJoint* preview : ClipboardManager::GetJoints())
-            m_Numbers.try_emplace(preview->m_SourceBridgeJoint, number++);
+            m_Indices.try_emplace(preview->m_SourceBridgeJoint, index++);
     }
-    size_t Of(const BridgeJoint* source) const { return m_Numbers.at(source); }
+    size_t Of(const BridgeJoint* source) const { return m_Indices.at(source); }
 
   private:
-    std::unordered_map<const BridgeJoint*, size_t> m_Numbers;
+    std::unordered_map<const BridgeJoint*, size_t> m_Indices;
 };
 
 // The bridge's edges at the joints with which the copy merges.
-class EdgesThere {
+class ExistingEdges {
   public:
-    explicit EdgesThere(const std::vector<Joint>& joints) {
+    explicit ExistingEdges(const std::vector<Joint>& joints) {
         for (const Joint& joint : joints)
             if (joint.merged) m_Edges[joint.merged];
         if (m_Edges.empty()) return;
         for (BridgeEdge* edge : BridgeEdges::m_Edges)
             for (const BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
-                if (const auto there = m_Edges.find(end); there != m_Edges.end() && edge->IsActive())
-                    there->second.push_back(edge);
+                if (const auto found = m_Edges.find(end); found != m_Edges.end() && edge->IsActive())
+                    found->second.push_back(edge);
     }
     int CountAt(const BridgeJoint* joint) const {
         return joint ? static_cast<int>(m_Edges.at(joint).size()) : 0;
@@ -67,7 +67,7 @@ class EdgesThere {
             if (edge->MatchesJoints(a, b)) return edge;
         return nullptr;
     }
-    void TakeAway(BridgeEdge* edge) {
+    void Remove(BridgeEdge* edge) {
         for (const BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
             std::erase(m_Edges.at(end), edge);
     }
@@ -76,32 +76,33 @@ class EdgesThere {
     std::unordered_map<const BridgeJoint*, std::vector<BridgeEdge*>> m_Edges;
 };
 
-// Works out what becomes of each copied joint: it merges with the bridge's joint on the same spot, or becomes
-// a new one, or has no room (whyNot). Further previews of the same joint share what the first one gets.
-std::vector<Joint> PlaceJoints(const FirstPreviews& previews) {
-    std::vector<Vector2> places;
-    for (const ClipboardJoint* preview : ClipboardManager::GetJoints()) places.push_back(preview->Position());
-    const JointIndex bridge;
-    const PlaceIndex copy(places);
+// Each copied joint merges with the bridge's joint at its position, or becomes a new one, or has no room
+// (failureReason).
+std::vector<Joint> PlanJoints(const FirstPreviews& previews) {
+    std::vector<Vector2> positions;
+    for (const ClipboardJoint* preview : ClipboardManager::GetJoints())
+        positions.push_back(preview->Position());
+    const JointSpatialIndex bridge;
+    const SpatialIndex copy(positions);
     std::unordered_set<const BridgeJoint*> taken;
     std::vector<Joint> joints;
-    const auto isNew = [&](size_t number) {
-        return number < joints.size() && !joints[number].merged && !joints[number].whyNot;
+    const auto isNew = [&](size_t index) {
+        return index < joints.size() && !joints[index].merged && !joints[index].failureReason;
     };
     for (const ClipboardJoint* preview : ClipboardManager::GetJoints()) {
-        Joint joint{places[joints.size()]};
+        Joint joint{positions[joints.size()]};
         const size_t first = previews.Of(preview->m_SourceBridgeJoint);
-        BridgeJoint* near = bridge.FindClosestJointWithin(joint.place, GameSettings::NodeDiameter());
+        BridgeJoint* near = bridge.FindClosestJointWithin(joint.position, GameSettings::NodeDiameter());
         const bool liesOnIt =
-            near && Distance(near->Position().XY(), joint.place) < GameSettings::NodeRadius();
+            near && Distance(near->Position().XY(), joint.position) < GameSettings::NodeRadius();
         if (first < joints.size())
             joint = joints[first];
         else if (liesOnIt && taken.insert(near).second)
             joint.merged = near;
-        else if (near || copy.FindWithin(joint.place, GameSettings::NodeDiameter(), isNew))
-            joint.whyNot = "UI_TOO_NEAR_JOINT";
+        else if (near || copy.FindWithin(joint.position, GameSettings::NodeDiameter(), isNew))
+            joint.failureReason = "UI_TOO_NEAR_JOINT";
         else
-            joint.whyNot = WhyNoRoom(joint.place);
+            joint.failureReason = FindLocationFailureReason(joint.position);
         joints.push_back(joint);
     }
     return joints;
@@ -119,22 +120,22 @@ std::vector<Edge> ListEdges(const FirstPreviews& previews) {
 
 void LeaveOut(Joint& joint, const char* reason) {
     joint.merged = nullptr;
-    joint.whyNot = reason;
+    joint.failureReason = reason;
 }
 
-Vector2 EndAt(const Joint& joint) {
-    return joint.merged ? joint.merged->Position().XY() : joint.place;
+Vector2 FinalPosition(const Joint& joint) {
+    return joint.merged ? joint.merged->Position().XY() : joint.position;
 }
 
 // If the edge between two joints is too long or too short, leaves out the joint that had to move further to
 // merge. `joint` merges, `other` may.
 void CheckLength(Joint& joint, Joint& other, BridgeMaterialType material) {
-    const float length = Distance(EndAt(joint), EndAt(other));
+    const float length = Distance(FinalPosition(joint), FinalPosition(other));
     const float reach = BridgeMaterials::GetMaxEdgeLength(material);
     if (BridgeEdges::IsValidEdgeLength(length, GameSettings::NodeDiameter(), reach)) return;
-    const bool otherGivesUp =
-        other.merged && Distance(joint.place, EndAt(joint)) <= Distance(other.place, EndAt(other));
-    LeaveOut(otherGivesUp ? other : joint, length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT");
+    const bool leavesOutOther = other.merged && Distance(joint.position, FinalPosition(joint)) <=
+                                                    Distance(other.position, FinalPosition(other));
+    LeaveOut(leavesOutOther ? other : joint, length > reach ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT");
 }
 
 // Merging a joint moves the ends of its edges, which can make them too long or too short.
@@ -150,45 +151,46 @@ void LeaveOutOverstretched(std::vector<Joint>& joints, const std::vector<Edge>& 
 
 // Decides which edges can be pasted. Each takes its price and its piece from what the edges before it have
 // left. A joint without any such edge is left out.
-void GrantEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
-    EdgesThere there(joints);
-    const auto endAt = [&](const Joint& joint) {
-        EdgeEnd end(EndAt(joint));
-        end.planned = joint.edges + there.CountAt(joint.merged);
+void PlanEdges(std::vector<Joint>& joints, std::vector<Edge>& edges) {
+    ExistingEdges existing(joints);
+    const auto makeEnd = [&](const Joint& joint) {
+        EdgeEnd end(FinalPosition(joint));
+        end.planned = joint.edges + existing.CountAt(joint.merged);
         return end;
     };
-    Supplies left;
-    std::vector<const char*> refusals(joints.size());
+    RemainingBudget left;
+    std::vector<const char*> failureReasons(joints.size());
     for (Edge& edge : edges) {
         ASSERT(edge.a < joints.size() && edge.b < joints.size());
         Joint &a = joints[edge.a], &b = joints[edge.b];
-        edge.whyNot = a.whyNot ? a.whyNot : b.whyNot;
-        if (edge.whyNot) continue;
-        edge.replaced = there.Between(a.merged, b.merged);
-        edge.whyNot = WhyNoEdge(endAt(a), endAt(b), edge.material, left, edge.replaced);
-        if (edge.whyNot) {
-            refusals[edge.a] = refusals[edge.b] = edge.whyNot;
+        edge.failureReason = a.failureReason ? a.failureReason : b.failureReason;
+        if (edge.failureReason) continue;
+        edge.replaced = existing.Between(a.merged, b.merged);
+        edge.failureReason =
+            FindEdgeFailureReason(makeEnd(a), makeEnd(b), edge.material, left, edge.replaced);
+        if (edge.failureReason) {
+            failureReasons[edge.a] = failureReasons[edge.b] = edge.failureReason;
             continue;
         }
         if (edge.replaced) {
-            left.GiveBack(*edge.replaced);
-            there.TakeAway(edge.replaced);
+            left.Refund(*edge.replaced);
+            existing.Remove(edge.replaced);
         }
-        left.Take(edge.material, Distance(EndAt(a), EndAt(b)));
+        left.Spend(edge.material, Distance(FinalPosition(a), FinalPosition(b)));
         a.edges++;
         b.edges++;
     }
     for (size_t i = 0; i < joints.size(); i++)
-        if (refusals[i] && joints[i].edges == 0) LeaveOut(joints[i], refusals[i]);
+        if (failureReasons[i] && joints[i].edges == 0) LeaveOut(joints[i], failureReasons[i]);
 }
 
 }  // namespace
 
 PastePlan PastePlan::Make() {
     const FirstPreviews previews;
-    PastePlan plan{PlaceJoints(previews), ListEdges(previews)};
+    PastePlan plan{PlanJoints(previews), ListEdges(previews)};
     LeaveOutOverstretched(plan.joints, plan.edges);
-    GrantEdges(plan.joints, plan.edges);
+    PlanEdges(plan.joints, plan.edges);
     for (size_t i = 0; i < plan.joints.size(); i++) {
         const size_t first = previews.Of(ClipboardManager::GetJoints()[i]->m_SourceBridgeJoint);
         if (first == i) continue;
@@ -212,7 +214,8 @@ uint64_t PastePlan::HashInputs() {
         add(part.y);
     }
     add(int32_t{Budget::m_CashBudget});
-    for (const uint32_t part : std::bit_cast<std::array<uint32_t, sizeof(Supplies) / 4>>(Supplies()))
+    for (const uint32_t part :
+         std::bit_cast<std::array<uint32_t, sizeof(RemainingBudget) / 4>>(RemainingBudget()))
         add(part);
     for (const BridgeJoint* joint : BridgeJoints::m_Joints) {
         add(joint->IsActive() ? 1 : 0);
@@ -223,24 +226,24 @@ uint64_t PastePlan::HashInputs() {
     return hash;
 }
 
-bool PastePlan::IsThereAlready() const {
+bool PastePlan::HasNoEffect() const {
     return std::ranges::all_of(edges, [](const Edge& edge) {
-        return !edge.whyNot && edge.replaced && edge.replaced->GetMaterialType() == edge.material;
+        return !edge.failureReason && edge.replaced && edge.replaced->GetMaterialType() == edge.material;
     });
 }
 
-std::string PastePlan::SayWhatIsLeftOut() const {
+std::string PastePlan::DescribeFailures() const {
     std::vector<std::string> reasons;
-    const size_t pasted = std::ranges::count(edges, nullptr, &Edge::whyNot);
+    const size_t pasted = std::ranges::count(edges, nullptr, &Edge::failureReason);
     if (pasted > 0 && pasted < edges.size())
         reasons.push_back(
             Localize::Get("UI_PARTLY_PASTED", std::to_string(pasted), std::to_string(edges.size())));
     for (const Edge& edge : edges) {
-        if (!edge.whyNot) continue;
-        const std::string reason = SayWhy(edge.whyNot, edge.material);
+        if (!edge.failureReason) continue;
+        const std::string reason = DescribeFailureReason(edge.failureReason, edge.material);
         if (std::ranges::find(reasons, reason) == reasons.end()) reasons.push_back(reason);
     }
-    std::string words;
-    for (const std::string& reason : reasons) words += (words.empty() ? "" : "\n") + reason;
-    return words;
+    std::string text;
+    for (const std::string& reason : reasons) text += (text.empty() ? "" : "\n") + reason;
+    return text;
 }

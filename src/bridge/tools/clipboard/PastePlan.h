@@ -14,19 +14,19 @@ class BridgeJoint;
 // What a paste would do with the copy in the clipboard, worked out without changing the bridge. The copy
 // shows the plan to the player, and ClipboardManager::Paste carries it out.
 struct PastePlan {
-    // The plan has an entry for each joint and edge of the copy, in the same order. `whyNot` is the text key
-    // of the reason why a piece is left out, or null if it gets pasted.
+    // The plan has an entry for each joint and edge of the copy, in the same order. `failureReason` is the
+    // text key of the reason why a piece is left out, or null if it gets pasted.
     struct Joint {
-        engine::Vector2 place;
+        engine::Vector2 position;
         engine::Ref<BridgeJoint> merged{};  // joint of the bridge to use instead of a new one
-        const char* whyNot = nullptr;
+        const char* failureReason = nullptr;
         int edges = 0;  // number of pasted edges that end here
     };
     struct Edge {
         size_t a = 0, b = 0;  // indices in `joints`
         BridgeMaterialType material = BridgeMaterialType::INVALID;
         engine::Ref<BridgeEdge> replaced{};  // edge of the bridge that gets deleted for it
-        const char* whyNot = nullptr;
+        const char* failureReason = nullptr;
     };
     std::vector<Joint> joints;
     std::vector<Edge> edges;
@@ -35,6 +35,6 @@ struct PastePlan {
     static PastePlan Make();
     // A hash of everything that a plan depends on. While it doesn't change, the plan stays valid.
     static uint64_t HashInputs();
-    bool IsThereAlready() const;           // each edge would only replace an equal one
-    std::string SayWhatIsLeftOut() const;  // a line for each reason, below how much is in place
+    bool HasNoEffect() const;              // each edge would only replace an equal one
+    std::string DescribeFailures() const;  // how much gets pasted, and a line for each reason
 };

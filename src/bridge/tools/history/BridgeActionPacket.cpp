@@ -24,39 +24,39 @@ SplitJointPart& PartAt(const BridgeJoint& joint, BridgeEdge& edge) {
 
 // Whether an entry in a phase's list of split joints is still valid. Deleted joints stay in the list until a
 // run or the level editor rebuilds it.
-bool Counts(const BridgeSplitJoint& opened) {
-    return opened.m_BridgeJoint && opened.m_BridgeJoint->IsActive() && opened.m_BridgeJoint->m_IsSplit;
+bool IsStillSplit(const BridgeSplitJoint& entry) {
+    return entry.m_BridgeJoint && entry.m_BridgeJoint->IsActive() && entry.m_BridgeJoint->m_IsSplit;
 }
 
 }  // namespace
 
-void IdlePhases::Add(const HydraulicsPhase& phase) {
+void SkippedPhases::Add(const HydraulicsPhase& phase) {
     m_Guids.push_back(phase.m_Guid);
     m_HadController = SandboxSettings::m_HydraulicControllerEnabled;
 }
 
-bool IdlePhases::Contain(const HydraulicsPhase& phase) const {
+bool SkippedPhases::Contain(const HydraulicsPhase& phase) const {
     const bool hasLostController = m_HadController && !SandboxSettings::m_HydraulicControllerEnabled;
     return !hasLostController && std::ranges::find(m_Guids, phase.m_Guid) != m_Guids.end();
 }
 
-JointSplit::JointSplit(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
+JointSplitSnapshot::JointSplitSnapshot(const BridgeJoint& joint) : m_IsSplit(joint.m_IsSplit) {
     for (const HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases) {
         if (!phase.m_HydraulicsPhase) continue;
         const auto& joints = phase.m_SplitJoints;
-        const auto own =
+        const auto entry =
             std::ranges::find(joints, &joint, [](const auto& each) { return each.m_BridgeJoint.Get(); });
-        if (own == joints.end())
-            m_IdlePhases.Add(*phase.m_HydraulicsPhase);
+        if (entry == joints.end())
+            m_SkippedPhases.Add(*phase.m_HydraulicsPhase);
         else
-            m_Openings.push_back({phase.m_HydraulicsPhase->m_Guid, own->m_SplitJointState,
-                                  std::count_if(joints.begin(), own, Counts)});
+            m_Openings.push_back({phase.m_HydraulicsPhase->m_Guid, entry->m_SplitJointState,
+                                  std::count_if(joints.begin(), entry, IsStillSplit)});
     }
     for (BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(&joint))
         m_Parts.emplace_back(edge->m_Guid, PartAt(joint, *edge));
 }
 
-void JointSplit::ApplyTo(BridgeJoint& joint) const {
+void JointSplitSnapshot::ApplyTo(BridgeJoint& joint) const {
     if (m_IsSplit != joint.m_IsSplit) m_IsSplit ? joint.Split() : joint.UnSplit();
     HydraulicsController::RemoveSplitJointFromAllPhases(&joint);
     for (const Opening& opening : m_Openings) {
@@ -64,14 +64,14 @@ void JointSplit::ApplyTo(BridgeJoint& joint) const {
             HydraulicsPhases::FindByGuid(opening.phase));
         if (!phase) continue;
         auto& joints = phase->m_SplitJoints;
-        auto place = joints.begin();
-        for (ptrdiff_t before = opening.place; place != joints.end() && before > 0; ++place)
-            before -= Counts(*place);
-        joints.insert(place, {&joint, opening.state});
+        auto position = joints.begin();
+        for (ptrdiff_t before = opening.index; position != joints.end() && before > 0; ++position)
+            before -= IsStillSplit(*position);
+        joints.insert(position, {&joint, opening.state});
     }
     for (HydraulicsControllerPhase& phase : HydraulicsController::m_ControllerPhases)
         if (m_IsSplit && phase.m_HydraulicsPhase && !phase.AffectsSplitJoint(&joint) &&
-            !m_IdlePhases.Contain(*phase.m_HydraulicsPhase))
+            !m_SkippedPhases.Contain(*phase.m_HydraulicsPhase))
             phase.AddSplitJoint(&joint, SplitJointState::ALL_SPLIT);
     for (const auto& [guid, part] : m_Parts)
         if (BridgeEdge* edge = BridgeEdges::FindByGuid(guid)) PartAt(joint, *edge) = part;
@@ -102,5 +102,5 @@ BridgeActionPacket::BridgeActionPacket(BridgeAction action, const BridgeEdge& ed
         if (phase.m_HydraulicsPhase && phase.AffectsPiston(piston))
             m_PistonHydraulicPhases->push_back(phase.m_HydraulicsPhase->m_Guid);
         else if (phase.m_HydraulicsPhase)
-            m_PistonIdlePhases.Add(*phase.m_HydraulicsPhase);
+            m_PistonSkippedPhases.Add(*phase.m_HydraulicsPhase);
 }

@@ -39,7 +39,7 @@ enum class BridgeAction : int32_t {
 // The hydraulics phases that don't affect a piston or split joint. When undo restores the piece, these phases
 // leave it alone again. Phases that were created since then do affect it. So do all phases if the level's
 // hydraulics controller, in which the player had chosen them, has been switched off since then.
-struct IdlePhases {
+struct SkippedPhases {
     std::vector<std::string> m_Guids;
     bool m_HadController = false;
 
@@ -49,19 +49,19 @@ struct IdlePhases {
 
 // The split state of a joint: in which hydraulics phases it opens, and to which of its parts each edge
 // belongs.
-struct JointSplit {
+struct JointSplitSnapshot {
     struct Opening {
         std::string phase;  // guid
         SplitJointState state;
-        ptrdiff_t place;  // index among the split joints of that phase
+        ptrdiff_t index;  // index among the split joints of that phase
     };
 
     bool m_IsSplit;
     std::vector<Opening> m_Openings;
-    IdlePhases m_IdlePhases;
+    SkippedPhases m_SkippedPhases;
     std::vector<std::pair<std::string, SplitJointPart>> m_Parts;  // guids of the edges, with their parts
 
-    explicit JointSplit(const BridgeJoint& joint);
+    explicit JointSplitSnapshot(const BridgeJoint& joint);
     void ApplyTo(BridgeJoint& joint) const;
 };
 
@@ -76,11 +76,11 @@ struct BridgeActionPacket {
     std::optional<PistonProxy> m_Piston;
     // Guids of the phases that move the piston.
     std::optional<std::vector<std::string>> m_PistonHydraulicPhases;
-    IdlePhases m_PistonIdlePhases;
-    std::optional<JointSplit> m_Split;
-    std::optional<JointSplit> m_SplitBefore;  // the joint before it was split or unsplit
-    engine::Vector3 m_Translation;            // for a slider: the change of its value, in x
-    std::optional<engine::Vector3> m_From;    // exact start; m_Translation leads back only roughly
+    SkippedPhases m_PistonSkippedPhases;
+    std::optional<JointSplitSnapshot> m_Split;
+    std::optional<JointSplitSnapshot> m_SplitBefore;  // the joint before it was split or unsplit
+    engine::Vector3 m_Translation;                    // for a slider: the change of its value, in x
+    std::optional<engine::Vector3> m_From;            // exact start; m_Translation leads back only roughly
 
     BridgeActionPacket(BridgeAction action, const BridgeJoint& joint, engine::Vector3 translation = {});
     BridgeActionPacket(BridgeAction action, const BridgeEdge& edge);
@@ -90,6 +90,6 @@ struct BridgeActionPacket {
 
 // One step of undo: a list of changes, the oldest first. Not a vector, which would move these large records
 // each time it grows.
-struct BridgeStep : std::deque<BridgeActionPacket> {
+struct BridgeUndoStep : std::deque<BridgeActionPacket> {
     std::vector<BridgeJointProxy> m_Anchors;  // the level's anchors when the step was recorded
 };

@@ -17,7 +17,7 @@ void Record(BridgeAction action, const Contents&... contents) {
     if (BridgeActions::IsRecording()) BridgeActions::m_RecordingQueue->emplace_back(action, contents...);
 }
 
-void RecordSplit(BridgeAction action, const BridgeJoint& joint, JointSplit before) {
+void RecordSplit(BridgeAction action, const BridgeJoint& joint, JointSplitSnapshot before) {
     Record(action, joint);
     if (BridgeActions::IsRecording())
         BridgeActions::m_RecordingQueue->back().m_SplitBefore = std::move(before);
@@ -80,10 +80,10 @@ void BridgeActions::TranslateSpringSlider(const BridgeSpring& spring, float tran
     if (IsRecording() && from) m_RecordingQueue->back().m_From = Vector3(*from, 0.0f);
 }
 
-void BridgeActions::SplitJoint(const BridgeJoint& joint, JointSplit before) {
+void BridgeActions::SplitJoint(const BridgeJoint& joint, JointSplitSnapshot before) {
     RecordSplit(BridgeAction::SPLIT_JOINT, joint, std::move(before));
 }
 
-void BridgeActions::UnSplitJoint(const BridgeJoint& joint, JointSplit before) {
+void BridgeActions::UnSplitJoint(const BridgeJoint& joint, JointSplitSnapshot before) {
     RecordSplit(BridgeAction::UNSPLIT_JOINT, joint, std::move(before));
 }

@@ -3,13 +3,13 @@
 #include <optional>
 
 #include "bridge/tools/history/BridgeActionPacket.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // Records changes to the bridge for undo. A tool first changes the bridge, then reports each change here. All
 // changes between StartRecording and FlushRecording are one step of undo.
 class BridgeActions {
   public:
-    static inline OfLevel<std::optional<BridgeStep>> m_RecordingQueue{};
+    static inline LevelScoped<std::optional<BridgeUndoStep>> m_RecordingQueue{};
 
     static void StartRecording();  // first flushes a recording that is still open
     static void CancelRecording() { m_RecordingQueue.reset(); }
@@ -29,8 +29,8 @@ class BridgeActions {
     static void TranslateSpringSlider(const BridgeSpring& spring, float translation,
                                       std::optional<float> from = {});
     // `before` is the joint's state before the change.
-    static void SplitJoint(const BridgeJoint& joint, JointSplit before);
-    static void UnSplitJoint(const BridgeJoint& joint, JointSplit before);
+    static void SplitJoint(const BridgeJoint& joint, JointSplitSnapshot before);
+    static void UnSplitJoint(const BridgeJoint& joint, JointSplitSnapshot before);
 
     // For a list of joints or edges.
     template <class Piece>

@@ -3,12 +3,12 @@
 #include <vector>
 
 #include "bridge/tools/history/BridgeUndo.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // The steps that the player has undone and can redo. A new step clears them.
 class BridgeRedo {
   public:
-    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the last undone step comes last
+    static inline LevelScoped<std::vector<BridgeUndoStep>> m_Stack{};  // the last undone step comes last
 
     static void Reset() { m_Stack.clear(); }
     static bool CanRedo();

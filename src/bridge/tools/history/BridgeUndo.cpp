@@ -8,7 +8,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "bridge/tools/history/BridgeRedo.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "game/build/GameStateBuild.h"
 #include "sim/hydraulics/HydraulicsController.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
@@ -30,19 +30,18 @@ void RecreateEdge(const BridgeActionPacket& packet) {
     if (edge->IsSpring() && packet.m_Spring) BridgeSprings::CreateSpringFromProxy(*packet.m_Spring);
 }
 
-// Restores which hydraulics phases move the piston. This is necessary even for a piston that still exists and
-// was only hidden by its deletion: the level editor may have replaced a phase since then, or added all
-// pistons to it.
-void JoinPhases(const BridgeActionPacket& packet) {
+// Necessary even for a piston that still exists and was only hidden by its deletion: the level editor may
+// have replaced a phase since then, or added all pistons to it.
+void RestorePhasesOfPiston(const BridgeActionPacket& packet) {
     Piston* piston = packet.m_Piston ? Pistons::FindByGuid(packet.m_Piston->m_Guid) : nullptr;
     if (!piston) return;
     for (const std::string& guid : *packet.m_PistonHydraulicPhases)
         HydraulicsController::AddPistonToHydraulicsPhase(HydraulicsPhases::FindByGuid(guid), piston);
-    for (const std::string& guid : packet.m_PistonIdlePhases.m_Guids) {
+    for (const std::string& guid : packet.m_PistonSkippedPhases.m_Guids) {
         const HydraulicsPhase* phase = HydraulicsPhases::FindByGuid(guid);
         // Contain is false for all phases if the level has lost its hydraulics controller: then each moves
         // the piston.
-        if (phase && packet.m_PistonIdlePhases.Contain(*phase) ==
+        if (phase && packet.m_PistonSkippedPhases.Contain(*phase) ==
                          HydraulicsController::PhaseAffectsPiston(phase, piston))
             HydraulicsController::TogglePiston(phase, piston);
     }
@@ -50,9 +49,9 @@ void JoinPhases(const BridgeActionPacket& packet) {
 
 // Splits or unsplits the joint, with the details that were recorded before or after the step.
 void SetSplit(const BridgeActionPacket& packet, bool isSplit) {
-    BridgeJoint* joint = Replay::FindJoint(packet);
+    BridgeJoint* joint = BridgeUndoRedo::FindJoint(packet);
     if (!joint) return;
-    for (const std::optional<JointSplit>* split : {&packet.m_SplitBefore, &packet.m_Split})
+    for (const std::optional<JointSplitSnapshot>* split : {&packet.m_SplitBefore, &packet.m_Split})
         if (*split && (*split)->m_IsSplit == isSplit) return (*split)->ApplyTo(*joint);
     if (!isSplit) return joint->UnSplit();
     joint->Split();
@@ -63,21 +62,21 @@ void SetSplit(const BridgeActionPacket& packet, bool isSplit) {
 }  // namespace
 
 bool BridgeUndo::CanUndo() {
-    return !m_Stack.empty() && Replay::IsAllowed();
+    return !m_Stack.empty() && BridgeUndoRedo::IsAllowed();
 }
 
 bool BridgeUndo::Undo() {
     if (!CanUndo()) return false;
-    BridgeStep step = std::move(m_Stack.back());
+    BridgeUndoStep step = std::move(m_Stack.back());
     m_Stack.pop_back();
     // A step that the changed level has made impossible is dropped, and the one before it is undone instead.
-    if (!Replay::Undo(step)) return Undo();
+    if (!BridgeUndoRedo::Undo(step)) return Undo();
     BridgeRedo::m_Stack.push_back(std::move(step));
     return true;
 }
 
 void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
-    const BridgeJoint* joint = Replay::FindJoint(packet);
+    const BridgeJoint* joint = BridgeUndoRedo::FindJoint(packet);
     // The joint has been turned into an anchor since then, so it belongs to the level.
     if (!joint || joint->m_IsAnchor) return;
     joint->Object().SetActive(false);
@@ -85,7 +84,7 @@ void BridgeUndo::UndoCreateJoint(const BridgeActionPacket& packet) {
 }
 
 void BridgeUndo::UndoDeleteJoint(const BridgeActionPacket& packet) {
-    BridgeJoint* joint = Replay::FindJoint(packet);
+    BridgeJoint* joint = BridgeUndoRedo::FindJoint(packet);
     if (joint)
         joint->Object().SetActive(true);
     else
@@ -94,8 +93,9 @@ void BridgeUndo::UndoDeleteJoint(const BridgeActionPacket& packet) {
 }
 
 void BridgeUndo::UndoTranslateJoint(const BridgeActionPacket& packet) {
-    if (BridgeJoint* joint = Replay::FindJoint(packet))
-        Replay::MoveJoint(*joint, Replay::Before(packet, joint->m_BuildPos, packet.m_Joint->m_Pos));
+    if (BridgeJoint* joint = BridgeUndoRedo::FindJoint(packet))
+        BridgeUndoRedo::MoveJoint(
+            *joint, BridgeUndoRedo::PositionBefore(packet, joint->m_BuildPos, packet.m_Joint->m_Pos));
 }
 
 void BridgeUndo::UndoCreateEdge(const BridgeActionPacket& packet) {
@@ -113,19 +113,19 @@ void BridgeUndo::UndoDeleteEdge(const BridgeActionPacket& packet) {
     } else {
         RecreateEdge(packet);
     }
-    JoinPhases(packet);
+    RestorePhasesOfPiston(packet);
 }
 
 void BridgeUndo::UndoMakeAnchor(const BridgeActionPacket& packet) {
-    if (BridgeJoint* joint = Replay::FindJoint(packet)) joint->RevertAnchor();
+    if (BridgeJoint* joint = BridgeUndoRedo::FindJoint(packet)) joint->RevertAnchor();
 }
 
 void BridgeUndo::UndoTranslatePistonSlider(const BridgeActionPacket& packet) {
-    Replay::MovePistonSlider(packet, Replay::Before);
+    BridgeUndoRedo::MovePistonSlider(packet, BridgeUndoRedo::PositionBefore);
 }
 
 void BridgeUndo::UndoTranslateSpringSlider(const BridgeActionPacket& packet) {
-    Replay::MoveSpringSlider(packet, Replay::Before);
+    BridgeUndoRedo::MoveSpringSlider(packet, BridgeUndoRedo::PositionBefore);
 }
 
 void BridgeUndo::UndoSplitJoint(const BridgeActionPacket& packet) {

@@ -3,13 +3,13 @@
 #include <vector>
 
 #include "bridge/tools/history/BridgeActionPacket.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 // The steps that the player can undo. Deleted joints and edges are only hidden, and undo shows them again. If
 // a run has replaced the bridge since then, undo creates them from the step's records.
 class BridgeUndo {
   public:
-    static inline OfLevel<std::vector<BridgeStep>> m_Stack{};  // the newest last
+    static inline LevelScoped<std::vector<BridgeUndoStep>> m_Stack{};  // the newest last
 
     static void Reset() { m_Stack.clear(); }
     static bool CanUndo();

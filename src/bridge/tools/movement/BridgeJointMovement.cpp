@@ -14,7 +14,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/math/Numbers.h"
@@ -25,7 +25,7 @@
 #include "input/GameInput.h"
 #include "level/WorldBounds.h"
 #include "progress/CampaignTutorial.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/PIP_Camera.h"
 #include "view/ScreenMessage.h"
 
@@ -34,21 +34,22 @@ using engine::Vector3;
 
 namespace {
 
-bool HasLeftItsPlace(const BridgeJoint& joint) {
+bool HasMoved(const BridgeJoint& joint) {
     return !engine::Approximately(Distance(joint.Position(), joint.m_BuildPos), 0.0f);
 }
 
-// Why the joint can't be at a place: a text key, and the material of the edge that prevents it, if one does.
-struct Hindrance {
+// Why the joint can't be at a position: a text key, and the material of the edge that prevents it, if one
+// does.
+struct MoveFailure {
     const char* key = nullptr;
     BridgeMaterialType material = BridgeMaterialType::INVALID;
 
     explicit operator bool() const { return key != nullptr; }
 };
 
-Hindrance FindWrongLength(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
+MoveFailure FindLengthFailure(const BridgeJoint& joint, Vector3 position, BridgeJointMovement::Edges edges) {
     for (const BridgeEdge* edge : edges) {
-        const float length = Distance(place, edge->OtherJoint(&joint)->Position());
+        const float length = Distance(position, edge->OtherJoint(&joint)->Position());
         if (!BridgeJointMovement::EdgeIsValidLength(length, edge->GetMaxLength()))
             return {length > edge->GetMaxLength() ? "UI_OUT_OF_REACH" : "UI_TOO_NEAR_JOINT",
                     edge->GetMaterialType()};
@@ -56,38 +57,39 @@ Hindrance FindWrongLength(const BridgeJoint& joint, Vector3 place, BridgeJointMo
     return {};
 }
 
-Hindrance FindObstacle(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
-    if (const char* key = WhyNoJoint(place, &joint)) return {key};
+MoveFailure FindOverlapFailure(const BridgeJoint& joint, Vector3 position, BridgeJointMovement::Edges edges) {
+    if (const char* key = FindJointFailureReason(position, &joint)) return {key};
     for (const BridgeEdge* edge : edges) {
         const BridgeMaterialType material = edge->GetMaterialType();
-        if (const char* key = FindRoadObstacle(place, edge->OtherJoint(&joint)->Position(), material,
+        if (const char* key = FindRoadObstacle(position, edge->OtherJoint(&joint)->Position(), material,
                                                BridgeMaterials::GetCollisionRadius(material)))
             return {key, material};
     }
     return {};
 }
 
-float CostWith(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
+float CostAfterMove(const BridgeJoint& joint, Vector3 position, BridgeJointMovement::Edges edges) {
     float cost = 0.0f;
     for (const BridgeEdge* edge : edges) {
         if (!edge->IsActive()) continue;
         cost += edge->HasJoint(&joint) ? edge->m_Material->m_PricePerMeter *
-                                             Distance(place, edge->OtherJoint(&joint)->Position())
+                                             Distance(position, edge->OtherJoint(&joint)->Position())
                                        : edge->GetCost();
     }
     return cost;
 }
 
-// Called for many places in a frame, so the cheap checks come first. The budget is first checked with an
+// Called for many positions in a frame, so the cheap checks come first. The budget is first checked with an
 // estimate, which leaves a dollar for rounding errors, and at last with the exact cost of the whole bridge.
-Hindrance FindHindrance(const BridgeJoint& joint, Vector3 place, BridgeJointMovement::Edges edges) {
-    constexpr Hindrance TooExpensive{"UI_TOO_EXPENSIVE"};
-    if (const Hindrance length = FindWrongLength(joint, place, edges)) return length;
-    const float change = CostWith(joint, place, edges) - CostWith(joint, joint.Position(), edges);
+MoveFailure FindMoveFailure(const BridgeJoint& joint, Vector3 position, BridgeJointMovement::Edges edges) {
+    constexpr MoveFailure TooExpensive{"UI_TOO_EXPENSIVE"};
+    if (const MoveFailure length = FindLengthFailure(joint, position, edges)) return length;
+    const float change =
+        CostAfterMove(joint, position, edges) - CostAfterMove(joint, joint.Position(), edges);
     if (!Budget::CanAfford(Budget::m_BridgeCost + change - 1.0f)) return TooExpensive;
-    if (const Hindrance obstacle = FindObstacle(joint, place, edges)) return obstacle;
-    const bool isAffordable = Budget::CanAfford(CostWith(joint, place, BridgeEdges::m_Edges));
-    return isAffordable ? Hindrance() : TooExpensive;
+    if (const MoveFailure obstacle = FindOverlapFailure(joint, position, edges)) return obstacle;
+    const bool isAffordable = Budget::CanAfford(CostAfterMove(joint, position, BridgeEdges::m_Edges));
+    return isAffordable ? MoveFailure() : TooExpensive;
 }
 
 }  // namespace
@@ -106,7 +108,7 @@ void BridgeJointMovement::SelectJoint(BridgeJoint& joint) {
     joint.Select();
     joint.m_MoveStartPos = joint.Position();
     m_SelectedJoint = &joint;
-    m_Grip.Take(joint.Position());
+    m_Drag.Start(joint.Position());
     if (!CampaignTutorial::IsRunning()) CreateMovementBoundary();
 }
 
@@ -114,36 +116,36 @@ void BridgeJointMovement::UpdateManual() {
     if (!m_SelectedJoint) return;
     if (!IsHeld()) return FinalizeMovement();
     BridgeJoint& joint = *m_SelectedJoint;
-    if (m_Grip.Drags()) MoveSelectedJoint(joint, m_Grip.Target());
+    if (m_Drag.HasMoved()) MoveSelectedJoint(joint, m_Drag.Target());
     constexpr float Seconds = 1.0f;  // how long the message stays after the last frame that shows it
-    if (HasWords() && PIP_Camera::IsShown())
-        BridgeJointPlacement::SayAtMagnifier(Words());
-    else if (HasWords())
-        ScreenMessage::ShowRefusal(Words(), Seconds);
+    if (HasMessage() && PIP_Camera::IsShown())
+        BridgeJointPlacement::ShowTooltipAtMagnifier(GetMessageText());
+    else if (HasMessage())
+        ScreenMessage::ShowFailureReason(GetMessageText(), Seconds);
     BridgeJointPlacement::UpdatePlacementCrosshairs(joint.Position());
-    if (HasLeftItsPlace(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
+    if (HasMoved(joint)) joint.TryRecreateSpringVisualizationForAttachedEdges();
     UpdateArcs();
 }
 
 bool BridgeJointMovement::IsHeld() {
     return (GameInput::IsDown(BindingType::DRAW_BUILD_PAN) ||
             GameInput::IsDown(BindingType::SELECT_INTERRUPT)) &&
-           !Grip::IsTaken();
+           !PointerDrag::MustEnd();
 }
 
 // After a long press, the player may still think that he draws.
-std::string BridgeJointMovement::Words() {
-    if (!m_CancelMoveModeOnRelease) return m_WhyItStays;
-    return Localize::Get("UI_HOLD_MOVES_JOINT") + (m_WhyItStays.empty() ? "" : "\n" + m_WhyItStays);
+std::string BridgeJointMovement::GetMessageText() {
+    if (!m_CancelMoveModeOnRelease) return m_FailureText;
+    return Localize::Get("UI_HOLD_MOVES_JOINT") + (m_FailureText.empty() ? "" : "\n" + m_FailureText);
 }
 
 void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer) {
-    const Way way = FindWay(joint, pointer);
-    m_WhyItStays = way.whyNoFurther;
-    if (way.endsOutside) WorldBounds::ShowBriefly();
+    const MovePlan plan = PlanMove(joint, pointer);
+    m_FailureText = plan.failureText;
+    if (plan.endsOutside) WorldBounds::ShowBriefly();
     joint.m_MoveStartPos = joint.Position();
-    if (way.place == joint.m_MoveStartPos) return;
-    joint.GetTransform().SetPosition(way.place);
+    if (plan.position == joint.m_MoveStartPos) return;
+    joint.GetTransform().SetPosition(plan.position);
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
     RefreshEdgeTransforms(edges);
     Budget::UpdateBridgeCost();
@@ -154,60 +156,61 @@ void BridgeJointMovement::MoveSelectedJoint(BridgeJoint& joint, Vector3 pointer)
     GameStateBuild::ClearFirstBreakAttachedToJoint(joint.m_Guid);
 }
 
-// Tries places on the line from the pointer back to the joint, and takes the first one that is allowed. So
-// the joint can jump over obstacles, and mostly a single place has to be checked.
-BridgeJointMovement::Way BridgeJointMovement::FindWay(const BridgeJoint& joint, Vector3 pointer) {
+// Tries positions on the line from the pointer back to the joint, and takes the first one that is allowed. So
+// the joint can jump over obstacles, and mostly a single position has to be checked.
+BridgeJointMovement::MovePlan BridgeJointMovement::PlanMove(const BridgeJoint& joint, Vector3 pointer) {
     const std::vector<BridgeEdge*> edges = BridgeEdges::GetEdgesConnectedToJoint(&joint);
     const Vector3 start = joint.Position();
-    const Vector3 wanted = GameLook::SnapPosToGrid({CampaignTutorial::SnapToGhost(pointer.XY()), pointer.z});
+    const Vector3 wanted =
+        GameUIBase::SnapPosToGrid({CampaignTutorial::SnapToGhost(pointer.XY()), pointer.z});
     const Vector3 target = CalculateTargetPos(wanted, joint, edges);
     const Vector3 direction = (target - start).Normalized();
-    Way way{start};
-    Hindrance hindrance = FindWrongLength(joint, wanted, edges);
+    MovePlan plan{start};
+    MoveFailure failure = FindLengthFailure(joint, wanted, edges);
     std::optional<Vector3> refused;
     for (int i = engine::ToInt(std::ceil(Distance(start, target) / PROBE_DISTANCE)) - 1; i > 0; i--) {
-        const Vector3 place =
-            GameLook::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
-        if (refused == place) continue;  // on the grid, many probes fall on one point
-        const Hindrance found = FindHindrance(joint, place, edges);
+        const Vector3 position =
+            GameUIBase::SnapPosToGrid(start + direction * (static_cast<float>(i) * PROBE_DISTANCE));
+        if (refused == position) continue;  // on the grid, many probes fall on one point
+        const MoveFailure found = FindMoveFailure(joint, position, edges);
         if (!found) {
-            way.place = place;
+            plan.position = position;
             break;
         }
-        hindrance = found;
-        refused = place;
+        failure = found;
+        refused = position;
     }
     // Only explain it if the joint is visibly behind the pointer, by a square of the grid or more.
-    if (!hindrance || Distance(way.place, wanted) <= GameSettings::NodeRadius()) return way;
-    way.whyNoFurther = SayWhy(hindrance.key, hindrance.material);
-    way.endsOutside = std::string_view(hindrance.key) == "UI_WORLDS_END";
-    return way;
+    if (!failure || Distance(plan.position, wanted) <= GameSettings::NodeRadius()) return plan;
+    plan.failureText = DescribeFailureReason(failure.key, failure.material);
+    plan.endsOutside = std::string_view(failure.key) == "UI_WORLDS_END";
+    return plan;
 }
 
 void BridgeJointMovement::FinalizeMovement() {
     BridgeJoint* joint = m_SelectedJoint;
-    if (joint && HasLeftItsPlace(*joint)) {
+    if (joint && HasMoved(*joint)) {
         const Vector3 from = std::exchange(joint->m_BuildPos, joint->Position());
         BridgeActions::StartRecording();
         BridgeActions::Translate(*joint, joint->m_BuildPos - from, from);
         BridgeActions::FlushRecording();
         joint->TryRecreateSpringVisualizationForAttachedEdges();
     }
-    LetGo();
+    EndMovement();
 }
 
-void BridgeJointMovement::LetGo() {
-    if (m_CancelMoveModeOnRelease) ScreenMessage::EndStep();
+void BridgeJointMovement::EndMovement() {
+    if (m_CancelMoveModeOnRelease) ScreenMessage::ClearActionMessages();
     if (m_SelectedJoint) m_SelectedJoint->DeSelect();
     m_SelectedJoint = nullptr;
-    m_WhyItStays = {};
+    m_FailureText = {};
     DisableArcs();
     if (std::exchange(m_CancelMoveModeOnRelease, false)) GameToolMode::SetMode(GameToolModeType::BUILD);
 }
 
-void BridgeJointMovement::TakeBack() {
-    if (m_SelectedJoint) Replay::MoveJoint(*m_SelectedJoint, m_SelectedJoint->m_BuildPos);
-    LetGo();
+void BridgeJointMovement::CancelMovement() {
+    if (m_SelectedJoint) BridgeUndoRedo::MoveJoint(*m_SelectedJoint, m_SelectedJoint->m_BuildPos);
+    EndMovement();
 }
 
 // Stricter than BridgeEdges::IsValidEdgeLength, which rounds to hundredths of a metre. Otherwise the player

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/PointerDrag.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -22,9 +22,9 @@ class BridgeJointMovement {
 
     static constexpr float PROBE_DISTANCE = 0.01f;  // metres
 
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};
-    // The move began with a long press while the player was drawing. When it ends, the pen is selected again.
-    static inline OfLevel<bool> m_CancelMoveModeOnRelease{false};
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_SelectedJoint{};
+    // The move began with a long press while the player was drawing. When it ends, he draws again.
+    static inline LevelScoped<bool> m_CancelMoveModeOnRelease{false};
     // Lines around the area in which the joint can move.
     static inline std::vector<engine::Ref<engine::Line>> m_Arcs;
 
@@ -33,9 +33,9 @@ class BridgeJointMovement {
     static void SelectJoint(BridgeJoint& joint);
     static void UpdateManual();
     static void MoveSelectedJoint(BridgeJoint& joint, engine::Vector3 pointer);
-    static bool HasWords() { return m_CancelMoveModeOnRelease || !m_WhyItStays.empty(); }
+    static bool HasMessage() { return m_CancelMoveModeOnRelease || !m_FailureText.empty(); }
     static void FinalizeMovement();  // ends the drag as one step of undo
-    static void TakeBack();          // ends the drag and puts the joint back
+    static void CancelMovement();    // ends the drag and puts the joint back
 
     static engine::Vector3 CalculateTargetPos(engine::Vector3 mouseWorldPos, const BridgeJoint& joint,
                                               Edges edges);
@@ -51,15 +51,15 @@ class BridgeJointMovement {
 
   private:
     static bool IsHeld();
-    static std::string Words();
-    static void LetGo();
+    static std::string GetMessageText();
+    static void EndMovement();
     // How close the joint can get to the pointer, worked out without moving it.
-    struct Way {
-        engine::Vector3 place;
-        std::string whyNoFurther{};  // text; empty if the joint reaches the pointer
-        bool endsOutside = false;    // the pointer is outside the world's bounds
+    struct MovePlan {
+        engine::Vector3 position;
+        std::string failureText{};  // empty if the joint reaches the pointer
+        bool endsOutside = false;   // the pointer is outside the world's bounds
     };
-    static Way FindWay(const BridgeJoint& joint, engine::Vector3 pointer);
+    static MovePlan PlanMove(const BridgeJoint& joint, engine::Vector3 pointer);
 
     static void CreateMovementBoundary();
     static void CreateArcs(const BridgeJoint& anchor, float radius, Edges constraints);
@@ -67,6 +67,6 @@ class BridgeJointMovement {
     static void UpdateArcs();
     static void DisableArcs();
 
-    static inline OfLevel<Grip> m_Grip{};
-    static inline OfLevel<std::string> m_WhyItStays{};  // text; empty while the joint follows the pointer
+    static inline LevelScoped<PointerDrag> m_Drag{};
+    static inline LevelScoped<std::string> m_FailureText{};  // empty while the joint follows the pointer
 };

@@ -40,8 +40,8 @@ bool BridgeJointMovement::PosInsideBoundary(Vector3 pos, Edges edges) {
     return PosSatisfiesAllContraints(pos, nullptr, edges);
 }
 
-// For a pointer outside the area, finds a place on the border: each circle's centre has one in the direction
-// of the pointer, and the nearest to the pointer wins. If there is none, returns the pointer's own place.
+// For a pointer outside the area, finds a position on the border: each circle has one in the direction of the
+// pointer, and the nearest to the pointer wins. If there is none, returns the pointer's own position.
 Vector3 BridgeJointMovement::CalculateTargetPos(Vector3 mouseWorldPos, const BridgeJoint& joint,
                                                 Edges edges) {
     if (PosInsideBoundary(mouseWorldPos, edges)) return mouseWorldPos;
@@ -91,7 +91,7 @@ void BridgeJointMovement::CreateArc(Vector3 center, float radius, float fromDegr
     engine::Line& arc = ToolLines::MakeDashed("arc", Utils::FOREGROUND_LAYER);
     arc.SetArc(center + InFront, radius, 90.0f - fromDegrees, 90.0f - toDegrees, Points - 1);
     ToolLines::FitDashesToZoom(arc);
-    ToolLines::Show(&arc, true);
+    ToolLines::SetVisible(&arc, true);
     m_Arcs.emplace_back(&arc);
 }
 
@@ -101,5 +101,5 @@ void BridgeJointMovement::UpdateArcs() {
 }
 
 void BridgeJointMovement::DisableArcs() {
-    for (engine::Line* arc : m_Arcs) ToolLines::Show(arc, false);
+    for (engine::Line* arc : m_Arcs) ToolLines::SetVisible(arc, false);
 }

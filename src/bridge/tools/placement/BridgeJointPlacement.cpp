@@ -10,7 +10,7 @@
 #include "bridge/tools/GameToolMode.h"
 #include "bridge/tools/clipboard/ClipboardManager.h"
 #include "bridge/tools/history/BridgeActions.h"
-#include "bridge/tools/history/Replay.h"
+#include "bridge/tools/history/BridgeUndoRedo.h"
 #include "bridge/tools/movement/BridgeJointMovement.h"
 #include "bridge/tools/selectors/BridgeJointSelectors.h"
 #include "bridge/tools/trace/BridgeTrace.h"
@@ -25,8 +25,8 @@
 #include "level/Sandbox.h"
 #include "progress/CampaignTutorial.h"
 #include "progress/Profile.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "sim/hydraulics/HydraulicsPhases.h"
-#include "sim/hydraulics/PhaseChoice.h"
 #include "ui/GameUI.h"
 #include "ui/build/stages/Panel_HydraulicsController.h"
 #include "view/Cameras.h"
@@ -34,7 +34,7 @@
 #include "view/audio/BridgeAudio.h"
 #include "view/audio/InterfaceAudio.h"
 
-// The part of BridgeJointPlacement for the gestures of the pen: press, release, double press, holding still,
+// The part of BridgeJointPlacement for the player's gestures: press, release, double press, holding still,
 // and dragging out of reach.
 
 using engine::Vector2;
@@ -50,11 +50,11 @@ void ClickForHydraulicsController(Vector2 screenPos) {
 }
 
 // Whether the press that selected the joint was beside it.
-OfLevel<bool> IsPressedBeside{false};
+LevelScoped<bool> IsSelectedForDrag{false};
 
-// A double press splits a joint. If the player then draws instead of releasing, the split is taken back
-// (TakeBackSplit). So its undo step stays open until the release.
-OfLevel<bool> IsSplitOpen{false};
+// A double press splits a joint. If the player then draws instead of releasing, CancelSplit undoes that. So
+// the undo step stays open until the release.
+LevelScoped<bool> IsSplitPending{false};
 
 void SplitWithSound(BridgeJoint& joint) {
     joint.Split();
@@ -62,14 +62,14 @@ void SplitWithSound(BridgeJoint& joint) {
     InterfaceAudio::Play("ui_build_splitJoint_create");
 }
 
-void SplitOrJoin(BridgeJoint& joint) {
+void ToggleSplit(BridgeJoint& joint) {
     if (CampaignTutorial::IsRunning()) {
         if (CampaignTutorial::CanSplitJoint(&joint)) SplitWithSound(joint);
         return;
     }
     if (!joint.m_IsSplit && HydraulicsPhases::m_Phases.empty()) return;
     BridgeActions::StartRecording();
-    JointSplit before(joint);
+    JointSplitSnapshot before(joint);
     if (joint.m_IsSplit) {
         joint.UnSplit();
         BridgeActions::UnSplitJoint(joint, std::move(before));
@@ -80,18 +80,18 @@ void SplitOrJoin(BridgeJoint& joint) {
     }
 }
 
-void TakeBackSplit() {
-    IsSplitOpen = false;
+void CancelSplit() {
+    IsSplitPending = false;
     if (!BridgeActions::IsRecording()) return;  // the recording was ended elsewhere, so the split stays
-    BridgeStep step = *BridgeActions::m_RecordingQueue;
+    BridgeUndoStep step = *BridgeActions::m_RecordingQueue;
     BridgeActions::CancelRecording();
-    for (BridgeActionPacket& packet : step) Replay::Undo(packet);
+    for (BridgeActionPacket& packet : step) BridgeUndoRedo::Undo(packet);
 }
 
 }  // namespace
 
 bool CanUse(const BridgeJoint& joint) {
-    return PhaseChoice::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
+    return HydraulicsControllerWindow::IsOpen() ? joint.m_IsSplit : CampaignTutorial::CanUseJoint(&joint);
 }
 
 BridgeJoint* BridgeJointPlacement::GetClosestJointIntersectingScreenPos(Vector2 screenPos) {
@@ -115,15 +115,15 @@ BridgeJoint* BridgeJointPlacement::GetJointUnderRay(const engine::Ray& ray) {
 }
 
 void BridgeJointPlacement::ProcessClick(Vector2 screenPos) {
-    if (PhaseChoice::IsOpen()) return ClickForHydraulicsController(screenPos);
+    if (HydraulicsControllerWindow::IsOpen()) return ClickForHydraulicsController(screenPos);
     if (ClipboardManager::ReadyToPaste() || ClickSelector(screenPos)) return;
     ProcessClickInternal(screenPos, false);
     if (BridgeTrace::IsTracingActive()) BridgeTrace::ProcessSoftButtonDown();
 }
 
 bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview) {
-    if (preview) return m_Stroke.isStill || m_Stroke.MovesPen();
-    return m_SelectedJoint ? LetGo(screenPos) : TakeUp(screenPos);
+    if (preview) return m_Plan.isAtStart || m_Plan.SelectsEnd();
+    return m_SelectedJoint ? ProcessRelease(screenPos) : ProcessPress(screenPos);
 }
 
 // A press on a split joint's selector can be the start of an edge from that joint. Only a tap changes the
@@ -131,64 +131,64 @@ bool BridgeJointPlacement::ProcessClickInternal(Vector2 screenPos, bool preview)
 bool BridgeJointPlacement::ClickSelector(Vector2 screenPos) {
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN)) {
         m_PressedSelector = BridgeJointSelectors::GetUnderPos(screenPos);
-        if (m_PressedSelector) SelectJointBeside(*m_PressedSelector->GetAssociatedJoint());
+        if (m_PressedSelector) SelectJointForDrag(*m_PressedSelector->GetAssociatedJoint());
         return m_PressedSelector;
     }
     BridgeJointSelector* selector = std::exchange(m_PressedSelector, {});
-    if (!selector || engine::Input::HasSlipped()) return false;
+    if (!selector || engine::Input::HasExceededTapRadius()) return false;
     selector->CycleToNext();
     selector->DrawOnTop();
     Sandbox::OnBridgeChanged();
     return true;
 }
 
-bool BridgeJointPlacement::TakeUp(Vector2 screenPos) {
+bool BridgeJointPlacement::ProcessPress(Vector2 screenPos) {
     BridgeTrace::ShowWholeFill();
     BridgeJoint* joint = GetClosestJointIntersectingScreenPos(screenPos);
     if (!joint) return false;
     SelectJoint(*joint);
     if (GameInput::JustPressed(BindingType::DRAW_BUILD_PAN) && RegisterPress(*joint)) {
-        SplitOrJoin(*joint);
-        IsSplitOpen = BridgeActions::IsRecording();
+        ToggleSplit(*joint);
+        IsSplitPending = BridgeActions::IsRecording();
     }
     return true;
 }
 
-bool BridgeJointPlacement::LetGo(Vector2 screenPos) {
+bool BridgeJointPlacement::ProcessRelease(Vector2 screenPos) {
     if (BridgeTrace::IsTracingActive()) {
         BridgeTrace::AttachToJoint(GetClosestJointIntersectingScreenPos(screenPos));
         return true;
     }
-    const Stroke stroke = m_Stroke;
-    if (stroke.isStill) {
+    const PlacementPlan plan = m_Plan;
+    if (plan.isAtStart) {
         DeSelectJoint(*m_SelectedJoint);
         return true;
     }
-    if (!stroke.MovesPen()) {
-        Refuse(stroke);
+    if (!plan.SelectsEnd()) {
+        OnPlacementFailed(plan);
         return false;
     }
-    Build(stroke);
-    // If the pointer was on a joint just out of reach, the gap is easily overlooked, so tell the player.
-    constexpr float Narrowly = 1.25f;
-    if (stroke.existsAlready)
-        NoteRefusal(stroke.refusal, stroke);
-    else if (stroke.missed &&
-             Distance(stroke.start->Position(), stroke.missed->Position()) < Narrowly * Reach())
-        NoteRefusal("UI_OUT_OF_REACH", stroke);
+    Build(plan);
+    // The gap to a joint just out of reach is easily overlooked.
+    constexpr float NearMissFactor = 1.25f;
+    if (plan.existsAlready)
+        ShowFailureReason(plan.failureReason, plan);
+    else if (plan.jointOutOfReach &&
+             Distance(plan.start->Position(), plan.jointOutOfReach->Position()) < NearMissFactor * Reach())
+        ShowFailureReason("UI_OUT_OF_REACH", plan);
     return true;
 }
 
-void BridgeJointPlacement::Refuse(const Stroke& stroke) {
+void BridgeJointPlacement::OnPlacementFailed(const PlacementPlan& plan) {
     BridgeAudio::PlayFailPlacement();
-    if (std::string_view(stroke.refusal) == "UI_MAX_EDGE_CONNECTIONS")
+    if (std::string_view(plan.failureReason) == "UI_MAX_EDGE_CONNECTIONS")
         ShowMaxEdgesExceededWarning();
     else
-        NoteRefusal(stroke.refusal, stroke);
+        ShowFailureReason(plan.failureReason, plan);
 }
 
 bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
-    const float now = engine::Time::HandNow();
+    const float now = engine::Time::RealNow();
     const bool isSecond =
         &joint == m_LastClickedJoint && now - m_LastClickedJointTime < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
     m_LastClickedJoint = isSecond ? nullptr : &joint;
@@ -196,22 +196,22 @@ bool BridgeJointPlacement::RegisterPress(BridgeJoint& joint) {
     return isSecond;
 }
 
-void BridgeJointPlacement::UpdateStroke() {
+void BridgeJointPlacement::UpdatePlan() {
     // Nothing is built by a tap beside the joint, nor by a release over the toolbars.
-    const bool isIdle =
-        (IsPressedBeside && !engine::Input::HasSlipped()) || !GameStateBuild::CanProcessBuildAction();
-    m_Stroke = PlanStroke(isIdle);
-    if (m_Stroke.isStill || !IsSplitOpen) return;
-    TakeBackSplit();
-    UpdateStroke();
+    const bool isIdle = (IsSelectedForDrag && !engine::Input::HasExceededTapRadius()) ||
+                        !GameStateBuild::CanProcessBuildAction();
+    m_Plan = PlanPlacement(isIdle);
+    if (m_Plan.isAtStart || !IsSplitPending) return;
+    CancelSplit();
+    UpdatePlan();
 }
 
 void BridgeJointPlacement::ProcessDoubleClickOnJoint(BridgeJoint& joint) {
-    SplitOrJoin(joint);
+    ToggleSplit(joint);
     BridgeActions::FlushRecording();
 }
 
-bool BridgeJointPlacement::PointerAsksForAutoDraw() {
+bool BridgeJointPlacement::ShouldAutoDraw() {
     if (!Profile::m_AutoDrawEnabled || !m_SelectedJoint) return false;
     if (m_HoverJoint && m_HoverJoint != m_SelectedJoint) return true;
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(engine::Input::PointerPosition());
@@ -219,19 +219,19 @@ bool BridgeJointPlacement::PointerAsksForAutoDraw() {
 }
 
 void BridgeJointPlacement::MaybeAutoDraw() {
-    m_AutoDrawTimer = PointerAsksForAutoDraw() ? m_AutoDrawTimer + engine::Time::HandFrameTime() : 0.0f;
+    m_AutoDrawTimer = ShouldAutoDraw() ? m_AutoDrawTimer + engine::Time::RealFrameTime() : 0.0f;
     if (m_AutoDrawTimer <= AUTODRAW_DELAY_SECONDS) return;
     m_AutoDrawTimer = 0.0f;
-    if (!m_Stroke.MovesPen()) return;
-    Build(Stroke(m_Stroke));  // a copy, because Build resets m_Stroke
-    UpdateStroke();
+    if (!m_Plan.SelectsEnd()) return;
+    Build(PlacementPlan(m_Plan));  // a copy, because Build resets m_Plan
+    UpdatePlan();
 }
 
 void BridgeJointPlacement::CheckForSwitchToMovement() {
     constexpr float HoldSeconds = 1.0f;
     const bool isHeld = m_SelectedJoint && !m_SelectedJoint->m_IsAnchor && m_HoverJoint == m_SelectedJoint &&
                         GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
-    m_SelectionPressedSeconds = isHeld ? m_SelectionPressedSeconds + engine::Time::HandFrameTime() : 0.0f;
+    m_SelectionPressedSeconds = isHeld ? m_SelectionPressedSeconds + engine::Time::RealFrameTime() : 0.0f;
     if (m_SelectionPressedSeconds <= HoldSeconds) return;
     if (CampaignTutorial::BlockMoveAction() || BridgeTrace::IsFilling()) return;
     StartJointMovement();
@@ -251,21 +251,21 @@ void BridgeJointPlacement::StartJointMovement() {
 void BridgeJointPlacement::SelectJoint(BridgeJoint& joint) {
     joint.Select();
     m_SelectedJoint = &joint;
-    m_Stroke = Stroke(joint, Bridge::m_BuildMaterialType);
+    m_Plan = PlacementPlan(joint, Bridge::m_BuildMaterialType);
     m_SelectionPressedSeconds = 0.0f;
-    IsPressedBeside = false;
+    IsSelectedForDrag = false;
 }
 
-void BridgeJointPlacement::SelectJointBeside(BridgeJoint& joint) {
+void BridgeJointPlacement::SelectJointForDrag(BridgeJoint& joint) {
     SelectJoint(joint);
-    IsPressedBeside = true;
+    IsSelectedForDrag = true;
 }
 
 void BridgeJointPlacement::DeSelectJoint(BridgeJoint& joint) {
-    if (std::exchange(IsSplitOpen, false)) BridgeActions::FlushRecording();
+    if (std::exchange(IsSplitPending, false)) BridgeActions::FlushRecording();
     joint.DeSelect();
     m_SelectedJoint = nullptr;
-    m_Stroke = {};
+    m_Plan = {};
 }
 
 void BridgeJointPlacement::CancelSelection() {

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "bridge/tools/placement/Stroke.h"
+#include "bridge/tools/placement/PlacementPlan.h"
 #include "engine/math/Color.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 class BridgeJointSelector;
 namespace engine {
@@ -15,8 +15,9 @@ class SceneObject;
 class SpriteRenderer;
 }  // namespace engine
 
-// The pen, the tool that draws edges. A press selects the joint where an edge starts. In each frame from then
-// on, PlanStroke works out what a release would do, and the preview shows it. The release does exactly that.
+// The tool that draws edges. A press selects the joint where an edge starts. In each frame from then
+// on, PlanPlacement works out what a release would do, and the preview shows it. The release does exactly
+// that.
 class BridgeJointPlacement {
   public:
     static constexpr float AUTODRAW_DELAY_SECONDS = 0.333f;
@@ -25,16 +26,16 @@ class BridgeJointPlacement {
     static constexpr float PLACEMENT_DOT_Z = -2.1f;
     static constexpr int MAX_SELECTION_CIRCLE_DOTS = 132;
 
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_SelectedJoint{};  // where the next edge starts
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_HoverJoint{};
-    static inline OfLevel<Stroke> m_Stroke{};
-    // Other names for members of m_Stroke.
-    static inline auto& m_SnapTraceDotEdge = m_Stroke.cut;
-    static inline auto& m_TriangulateJoints = m_Stroke.closing;
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_SelectedJoint{};  // where the next edge starts
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_HoverJoint{};
+    static inline LevelScoped<PlacementPlan> m_Plan{};
+    // Other names for members of m_Plan.
+    static inline auto& m_SnapTraceDotEdge = m_Plan.splitEdge;
+    static inline auto& m_TriangulateJoints = m_Plan.triangulateJoints;
     // A split joint's selector on which the press began. A tap changes it, a drag draws from its joint.
-    static inline OfLevel<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
+    static inline LevelScoped<engine::Ref<BridgeJointSelector>> m_PressedSelector{};
     // The joint pressed last, to recognise a double press.
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_LastClickedJoint{};
 
     static inline engine::Ref<engine::Line> m_PlacementLine;
     static inline std::vector<engine::Ref<engine::Line>> m_TriangulateLines;
@@ -54,7 +55,7 @@ class BridgeJointPlacement {
     static void SelectJoint(BridgeJoint& joint);
     // For a press that means the joint but isn't on it: on its selector, or where the joint was before the
     // camera moved. A tap there builds nothing.
-    static void SelectJointBeside(BridgeJoint& joint);
+    static void SelectJointForDrag(BridgeJoint& joint);
     static void DeSelectJoint(BridgeJoint& joint);
     static void CancelSelection();
     static bool InPlacementMode();
@@ -64,12 +65,12 @@ class BridgeJointPlacement {
     static BridgeJoint* GetJointUnderRay(const engine::Ray& ray);
     static BridgeJoint* GetJointUnderPos(engine::Vector2 screenPos);
 
-    // Where the pen points, and questions of other tools, in Stroke.cpp.
-    static engine::Vector3 GetPlacementPos() { return m_Stroke.end; }
-    static engine::Vector3 GetPlacementDotPos() { return m_Stroke.aim; }
+    // Where the new edge ends, and checks for other tools, in PlacementPlan.cpp.
+    static engine::Vector3 GetPlacementPos() { return m_Plan.end; }
+    static engine::Vector3 GetPlacementDotPos() { return m_Plan.aim; }
     static engine::Vector3 GetPlacementDotPosAfterClick();
-    // The pointer's place, or that of the joint under it, but no further from `start` than an edge can reach.
-    // The first function also rounds it to the grid.
+    // The pointer's position, or that of the joint under it, but no further from `start` than an edge can
+    // reach. The first function also rounds it to the grid.
     static engine::Vector3 CalculateConstrainedEndPoint(engine::Vector3 start);
     static engine::Vector3 CalculateConstrainedEndPointNoGridSnap(engine::Vector3 start);
     static bool AllowPlacement(const BridgeJoint* startJoint, engine::Vector3 placementPos);
@@ -85,7 +86,7 @@ class BridgeJointPlacement {
                                          BridgeMaterialType material, bool preview);
 
     // Changes to the bridge, in BridgeJointPlacementEdits.cpp.
-    static void Build(const Stroke& stroke);
+    static void Build(const PlacementPlan& plan);
     static void RemoveReplacedEdge(BridgeEdge& edge);
     // Replaces `edge` by two that meet at the new joint. The half that would end at `origin` is left out,
     // because the edge that was drawn from there takes its place.
@@ -104,33 +105,33 @@ class BridgeJointPlacement {
     static void DisablePlacementUI();
     static void UpdatePlacementCrosshairs(engine::Vector3 pos);
     static void UpdatePlacementTooltip();
-    static void SayAtMagnifier(const std::string& text);  // what the current drag does; call it in each frame
+    static void ShowTooltipAtMagnifier(const std::string& text);  // call it in each frame
     static std::string GetPlacementTooltipText();
 
   private:
     static bool ClickSelector(engine::Vector2 screenPos);
-    static bool TakeUp(engine::Vector2 screenPos);
-    static bool LetGo(engine::Vector2 screenPos);
-    static void Refuse(const Stroke& stroke);
+    static bool ProcessPress(engine::Vector2 screenPos);
+    static bool ProcessRelease(engine::Vector2 screenPos);
+    static void OnPlacementFailed(const PlacementPlan& plan);
     static bool RegisterPress(BridgeJoint& joint);  // true for the second of a double press
-    static bool PointerAsksForAutoDraw();
+    static bool ShouldAutoDraw();
     static float Reach();  // the maximum length of the selected material
 
-    static void UpdateStroke();
+    static void UpdatePlan();
     static bool UpdateHoverJoint();  // returns true if the pointer has reached another joint
     static void MaybePlayHoverAudio();
     static void UpdateSelectionCircleDots();
     static void PositionSelectionCircleDots(float radius);
-    static void ShowStroke();
+    static void ShowPlan();
     static void UpdateTriangulateLines(engine::Color color, engine::Color errorColor);
     static void DisableTriangulateLines();
     static void HideTooltip();
-    // If a release doesn't do what the player wanted, a message says why, until the next press.
-    static void NoteRefusal(const char* reason, const Stroke& stroke);
+    // Shows a message until the next press.
+    static void ShowFailureReason(const char* reason, const PlacementPlan& plan);
 
-    static inline OfLevel<float> m_SelectionPressedSeconds{0.0f};
-    static inline OfLevel<float> m_LastClickedJointTime{0.0f};  // on the clock Time::HandNow
-    static inline OfLevel<float> m_AutoDrawTimer{0.0f};
+    static inline LevelScoped<float> m_SelectionPressedSeconds{0.0f};
+    static inline LevelScoped<float> m_LastClickedJointTime{0.0f};  // on the clock Time::RealNow
+    static inline LevelScoped<float> m_AutoDrawTimer{0.0f};
 
     static inline engine::Ref<engine::Line> m_PlacementCrosshairs;
     static inline engine::Ref<engine::SpriteRenderer> m_PlacementDotSpriteRenderer;

@@ -18,45 +18,45 @@
 #include "view/ScreenMessage.h"
 #include "view/audio/BridgeAudio.h"
 
-// The part of BridgeJointPlacement that changes the bridge. Each stroke is one step of undo.
+// The part of BridgeJointPlacement that changes the bridge. Each new edge is one step of undo.
 
 using engine::Vector3;
 
 namespace {
 
-void Announce(const BridgeEdge& edge) {
+void OnEdgeBuilt(const BridgeEdge& edge) {
     BridgeJointPlacement::MaybeMakeEdgeSliderVisible(edge);
     BridgeAudio::PlayCreateEdge(edge.GetMaterialType());
 }
 
-void TakeOverSplitParts(BridgeEdge& edge, const BridgeEdge& old) {
-    const bool sameWay = edge.m_JointA == old.m_JointA;
-    edge.m_JointAPart = sameWay ? old.m_JointAPart : old.m_JointBPart;
-    edge.m_JointBPart = sameWay ? old.m_JointBPart : old.m_JointAPart;
+void CopySplitParts(BridgeEdge& edge, const BridgeEdge& old) {
+    const bool isSameDirection = edge.m_JointA == old.m_JointA;
+    edge.m_JointAPart = isSameDirection ? old.m_JointAPart : old.m_JointBPart;
+    edge.m_JointBPart = isSameDirection ? old.m_JointBPart : old.m_JointAPart;
     edge.RefreshJointSelectorNumbers();
 }
 
-BridgeEdge* DrawPiece(const Stroke& stroke, BridgeJoint& end) {
-    BridgeEdge* old = stroke.replaced;
+BridgeEdge* BuildEdge(const PlacementPlan& plan, BridgeJoint& end) {
+    BridgeEdge* old = plan.replaced;
     if (old) BridgeJointPlacement::RemoveReplacedEdge(*old);
-    BridgeEdge* edge = BridgeEdges::CreateEdgeWithPistonOrSpring(stroke.start, &end, stroke.material);
+    BridgeEdge* edge = BridgeEdges::CreateEdgeWithPistonOrSpring(plan.start, &end, plan.material);
     if (!edge) return nullptr;
-    if (old) TakeOverSplitParts(*edge, *old);
+    if (old) CopySplitParts(*edge, *old);
     BridgeActions::Create(*edge);
     return edge;
 }
 
-BridgeJoint* BuildPieces(const Stroke& stroke) {
-    BridgeJoint* end = stroke.joint;
+BridgeJoint* BuildPieces(const PlacementPlan& plan) {
+    BridgeJoint* end = plan.joint;
     BridgeActions::StartRecording();
     if (!end) {
-        end = BridgeJoints::CreateJoint(stroke.end, Utils::GenerateUniqueId());
+        end = BridgeJoints::CreateJoint(plan.end, Utils::GenerateUniqueId());
         BridgeActions::Create(*end);
     }
-    if (const BridgeEdge* edge = DrawPiece(stroke, *end)) {
-        Announce(*edge);
-        if (stroke.cut) BridgeJointPlacement::SplitEdgeWithNode(*stroke.cut, *end, *stroke.start);
-        BridgeJointPlacement::Triangulate(end, stroke.material);  // to the joints in m_Stroke.closing
+    if (const BridgeEdge* edge = BuildEdge(plan, *end)) {
+        OnEdgeBuilt(*edge);
+        if (plan.splitEdge) BridgeJointPlacement::SplitEdgeWithNode(*plan.splitEdge, *end, *plan.start);
+        BridgeJointPlacement::Triangulate(end, plan.material);
     }
     BridgeActions::FlushRecording();
     Budget::UpdateManual();
@@ -65,10 +65,10 @@ BridgeJoint* BuildPieces(const Stroke& stroke) {
 
 }  // namespace
 
-void BridgeJointPlacement::Build(const Stroke& stroke) {
-    ASSERT(stroke.start && stroke.MovesPen());
-    BridgeJoint* end = stroke.existsAlready ? stroke.joint.Get() : BuildPieces(stroke);
-    DeSelectJoint(*stroke.start);
+void BridgeJointPlacement::Build(const PlacementPlan& plan) {
+    ASSERT(plan.start && plan.SelectsEnd());
+    BridgeJoint* end = plan.existsAlready ? plan.joint.Get() : BuildPieces(plan);
+    DeSelectJoint(*plan.start);
     SelectJoint(*end);
 }
 
@@ -93,7 +93,7 @@ void BridgeJointPlacement::SplitEdgeWithNode(BridgeEdge& edge, BridgeJoint& newJ
 }
 
 bool BridgeJointPlacement::HasMaterialForSplit(const BridgeEdge& edge, BridgeMaterialType newEdgeMaterial) {
-    // Cutting takes one piece more, and the new edge itself may need another piece of the same material.
+    // Splitting takes one piece more, and the new edge itself may need another piece of the same material.
     const int needed = Budget::ShareLimit(edge.GetMaterialType(), newEdgeMaterial) ? 2 : 1;
     return Budget::GetMaterialLeft(edge.GetMaterialType()) >= needed;
 }
@@ -120,6 +120,6 @@ void BridgeJointPlacement::MaybeMakeEdgeSliderVisible(const BridgeEdge& edge) {
 
 void BridgeJointPlacement::ShowMaxEdgesExceededWarning() {
     const std::string limit = Utils::FormatInteger(BridgeJoints::MAX_EDGES_PER_JOINT);
-    ScreenMessage::ShowRefusal(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
-                               MAX_EDGES_WARNING_DISPLAY_SECONDS, true);
+    ScreenMessage::ShowFailureReason(Localize::Get("UI_MAX_EDGE_CONNECTIONS", limit),
+                                     MAX_EDGES_WARNING_DISPLAY_SECONDS, true);
 }

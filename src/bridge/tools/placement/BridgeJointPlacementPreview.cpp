@@ -19,13 +19,13 @@
 #include "engine/render/Line.h"
 #include "engine/ui/Interface.h"
 #include "foundation/Prefabs.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "input/GameInput.h"
 #include "level/WorldBounds.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/audio/InterfaceAudio.h"
 
 // The part of BridgeJointPlacement that previews an edge while it is being drawn. The lines and dots are
@@ -53,7 +53,7 @@ Line& CreatePlacementLine() {
 }
 
 Line& CreatePlacementCrosshairs() {
-    const engine::Color color = GameLook::m_Instance->m_PlacementCrosshairsColor;
+    const engine::Color color = GameUIBase::m_Instance->m_PlacementCrosshairsColor;
     Line& line = ToolLines::Make("PlacementCrosshairs", Utils::EDGE_LAYER, color);
     line.m_IsContinuous = false;
     return line;
@@ -62,18 +62,18 @@ Line& CreatePlacementCrosshairs() {
 // The dashes move towards the end of the line.
 void ShowDashedLine(Line& line, Vector3 start, Vector3 end, float width, engine::Color color) {
     constexpr float Depth = BridgeJointPlacement::PLACEMENT_LINE_Z;
-    const float crawled = GameLook::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
+    const float distance = GameUIBase::m_Instance->m_PlacementLineAnimSpeed * engine::Time::UnscaledNow();
     line.m_Points = {{start.XY(), Depth}, {end.XY(), Depth}};
     line.m_Width = width;
-    line.m_TextureOffset = std::fmod(-crawled, 1.0f);
+    line.m_TextureOffset = std::fmod(-distance, 1.0f);
     line.m_Color = color;
-    ToolLines::Show(&line, true);
+    ToolLines::SetVisible(&line, true);
 }
 
 bool PointerCanHover() {
     const GameToolModeType mode = GameToolMode::GetMode();
-    if (mode == GameToolModeType::ERASE || PhaseChoice::IsOpen() || engine::IsPointerOverInterface() ||
-        SliderDrag::m_SliderFollowingMouse)
+    if (mode == GameToolModeType::ERASE || HydraulicsControllerWindow::IsOpen() ||
+        engine::IsPointerOverInterface() || SliderDrag::m_SliderFollowingMouse)
         return false;
     // A slider under the pointer has priority over a joint, except while the player moves joints or draws.
     return mode == GameToolModeType::MOVE || BridgeJointPlacement::m_SelectedJoint ||
@@ -98,7 +98,7 @@ void BridgeJointPlacement::Init() {
 void BridgeJointPlacement::OnLayoutLoaded() {
     ToolLines::Destroy(m_PlacementLine);
     ToolLines::Destroy(m_PlacementCrosshairs);
-    if (!GameLook::m_Instance) return;
+    if (!GameUIBase::m_Instance) return;
     m_PlacementLine = &CreatePlacementLine();
     m_PlacementCrosshairs = &CreatePlacementCrosshairs();
 }
@@ -110,23 +110,23 @@ void BridgeJointPlacement::UpdateManual() {
         m_SelectedJoint && m_SelectedJoint->IsActive() && !BridgeTrace::IsTracingActive() && m_PlacementDot;
     if (isDrawing) {
         BridgeTrace::ShowWholeFill();
-        UpdateStroke();
+        UpdatePlan();
     } else {
-        m_Stroke.isStill = true;  // MaybePlayHoverAudio() must not take the last stroke for a current one
+        m_Plan.isAtStart = true;  // or MaybePlayHoverAudio would use the last plan
     }
     if (isNew) MaybePlayHoverAudio();
     if (!isDrawing) return DisablePlacementUI();
     MaybeAutoDraw();
-    ShowStroke();
+    ShowPlan();
     CheckForSwitchToMovement();
 }
 
 void BridgeJointPlacement::DisablePlacementUI() {
-    ToolLines::Show(m_PlacementLine, false);
-    ToolLines::Show(m_PlacementCrosshairs, false);
-    Show(m_PlacementDot, false);
-    Show(m_SnapTraceDot, false);
-    Show(m_SelectionCircleDotsParent, false);
+    ToolLines::SetVisible(m_PlacementLine, false);
+    ToolLines::SetVisible(m_PlacementCrosshairs, false);
+    SetVisible(m_PlacementDot, false);
+    SetVisible(m_SnapTraceDot, false);
+    SetVisible(m_SelectionCircleDotsParent, false);
     DisableTriangulateLines();
     HideTooltip();
 }
@@ -145,8 +145,8 @@ bool BridgeJointPlacement::UpdateHoverJoint() {
 void BridgeJointPlacement::MaybePlayHoverAudio() {
     const bool endsArc = BridgeTrace::IsTracingActive() && BridgeTrace::TracingFollowsMouse() &&
                          BridgeTrace::IsLongEnoughToPlace();
-    const bool endsStroke = m_Stroke.MovesPen() && m_Stroke.joint == m_HoverJoint;
-    if (endsArc || endsStroke) InterfaceAudio::Play("ui_build_hover");
+    const bool endsEdge = m_Plan.SelectsEnd() && m_Plan.joint == m_HoverJoint;
+    if (endsArc || endsEdge) InterfaceAudio::Play("ui_build_hover");
 }
 
 void BridgeJointPlacement::UpdateSelectionCircleDots() {
@@ -157,7 +157,7 @@ void BridgeJointPlacement::UpdateSelectionCircleDots() {
     if (!circle.IsActive() || !engine::Approximately(Reach(), m_SelectionCircleDotsRadius))
         PositionSelectionCircleDots(Reach());
     circle.SetActive(true);
-    const float speed = GameLook::m_Instance->m_SelectionCircleDotsRotateDegreesPerSecond;
+    const float speed = GameUIBase::m_Instance->m_SelectionCircleDotsRotateDegreesPerSecond;
     circle.transform.Rotate({0.0f, 0.0f, 1.0f}, -engine::Time::UnscaledFrameTime() * speed);
 }
 
@@ -167,34 +167,35 @@ void BridgeJointPlacement::PositionSelectionCircleDots(float radius) {
     // The number of dots is limited, so on a large circle they are further apart.
     const float step = std::max(Spacing / radius, FullTurn / MAX_SELECTION_CIRCLE_DOTS);
     const int count = engine::RoundToInt(FullTurn / step);
-    int number = 0;
+    int index = 0;
     for (SceneObject* dot : m_SelectionCircleDots) {
-        const float angle = step * static_cast<float>(number);
+        const float angle = step * static_cast<float>(index);
         dot->transform.SetLocalPosition({engine::Sin(angle) * radius, engine::Cos(angle) * radius});
-        dot->SetActive(number++ < count);
+        dot->SetActive(index++ < count);
     }
 }
 
-void BridgeJointPlacement::ShowStroke() {
-    const engine::Color color = GameLook::PlacementLineColor(),
-                        errorColor = GameLook::PlacementLineErrorColor();
-    const engine::Color own = m_Stroke.refusal ? errorColor : color;
-    const auto place = [](SceneObject* dot, Vector3 position) {
+void BridgeJointPlacement::ShowPlan() {
+    const engine::Color color = GameUIBase::PlacementLineColor(),
+                        errorColor = GameUIBase::PlacementLineErrorColor();
+    const engine::Color lineColor = m_Plan.failureReason ? errorColor : color;
+    const auto moveDot = [](SceneObject* dot, Vector3 position) {
         if (dot) dot->transform.SetPosition({position.XY(), PLACEMENT_DOT_Z});
     };
     UpdateSelectionCircleDots();
-    place(m_PlacementDot, m_Stroke.aim);
-    place(m_SnapTraceDot, m_Stroke.end);
-    Show(m_PlacementDot, true);
-    Show(m_SnapTraceDot, m_Stroke.isSnapped);
-    Tint(m_PlacementDotSpriteRenderer, own);
+    moveDot(m_PlacementDot, m_Plan.aim);
+    moveDot(m_SnapTraceDot, m_Plan.end);
+    SetVisible(m_PlacementDot, true);
+    SetVisible(m_SnapTraceDot, m_Plan.isSnapped);
+    Tint(m_PlacementDotSpriteRenderer, lineColor);
     if (m_PlacementLine)
-        ShowDashedLine(*m_PlacementLine, m_Stroke.start->Position(), m_Stroke.aim,
-                       2.0f * ToolLines::DashedWidth(), own);
-    UpdatePlacementCrosshairs(m_Stroke.aim);
+        ShowDashedLine(*m_PlacementLine, m_Plan.start->Position(), m_Plan.aim,
+                       2.0f * ToolLines::DashedWidth(), lineColor);
+    UpdatePlacementCrosshairs(m_Plan.aim);
     UpdateTriangulateLines(color, errorColor);
     UpdatePlacementTooltip();
-    if (m_Stroke.refusal && std::string_view(m_Stroke.refusal) == "UI_WORLDS_END") WorldBounds::ShowBriefly();
+    if (m_Plan.failureReason && std::string_view(m_Plan.failureReason) == "UI_WORLDS_END")
+        WorldBounds::ShowBriefly();
 }
 
 void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
@@ -205,23 +206,23 @@ void BridgeJointPlacement::UpdatePlacementCrosshairs(Vector3 pos) {
     const Vector3 middle(pos.XY(), PLACEMENT_LINE_Z), up(0.0f, half.y), right(half.x, 0.0f);
     m_PlacementCrosshairs->m_Points = {middle + up, middle - up, middle + right, middle - right};
     m_PlacementCrosshairs->m_Width = ToolLines::WidthAtZoom(Width);
-    ToolLines::Show(m_PlacementCrosshairs, true);
+    ToolLines::SetVisible(m_PlacementCrosshairs, true);
 }
 
 void BridgeJointPlacement::UpdateTriangulateLines(engine::Color color, engine::Color errorColor) {
     DisableTriangulateLines();
-    size_t number = 0;
-    const auto show = [&](const BridgeJoint* joint, engine::Color own) {
-        m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), number + 1));
-        engine::Ref<Line>& line = m_TriangulateLines[number++];
+    size_t index = 0;
+    const auto show = [&](const BridgeJoint* joint, engine::Color lineColor) {
+        m_TriangulateLines.resize(std::max(m_TriangulateLines.size(), index + 1));
+        engine::Ref<Line>& line = m_TriangulateLines[index++];
         if (!line) line = &CreatePlacementLine();
-        ShowDashedLine(*line, m_Stroke.end, joint->Position(), ToolLines::DashedWidth(), own);
+        ShowDashedLine(*line, m_Plan.end, joint->Position(), ToolLines::DashedWidth(), lineColor);
     };
-    for (const BridgeJoint* joint : m_Stroke.closing) show(joint, color);
-    for (const BridgeJoint* joint : m_Stroke.staysOpen) show(joint, errorColor);
-    if (m_Stroke.missed) show(m_Stroke.missed, errorColor);
+    for (const BridgeJoint* joint : m_Plan.triangulateJoints) show(joint, color);
+    for (const BridgeJoint* joint : m_Plan.blockedTriangulateJoints) show(joint, errorColor);
+    if (m_Plan.jointOutOfReach) show(m_Plan.jointOutOfReach, errorColor);
 }
 
 void BridgeJointPlacement::DisableTriangulateLines() {
-    for (Line* line : m_TriangulateLines) ToolLines::Show(line, false);
+    for (Line* line : m_TriangulateLines) ToolLines::SetVisible(line, false);
 }

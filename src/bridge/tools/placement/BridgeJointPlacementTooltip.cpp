@@ -21,9 +21,9 @@
 #include "ui/GameUI.h"
 #include "ui/build/tooltips/ToolTip.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
+#include "view/GraphicsSettings.h"
 #include "view/PIP_Camera.h"
-#include "view/PictureOptions.h"
 #include "view/ScreenMessage.h"
 #include "view/UtilsPicking.h"
 
@@ -35,17 +35,17 @@ using engine::Vector3;
 namespace {
 
 // The slope against the horizon, -90 to 90, no matter whether the edge leads to the left or to the right.
-float SlopeDegrees(Vector3 way) {
-    return engine::Atan2(way.y, std::fabs(way.x)) * engine::RadiansToDegrees;
+float SlopeDegrees(Vector3 edge) {
+    return engine::Atan2(edge.y, std::fabs(edge.x)) * engine::RadiansToDegrees;
 }
 
-// Whether the box hides the joint under the fingertip. A box that has made way for it comes back only when
-// the finger is far away, not each time it trembles.
-bool IsInTheWay(const engine::Element& box, bool madeWay) {
-    const float room = (madeWay ? 8.0f : 4.0f) * engine::Device::PixelsPerMillimeter();
-    const engine::Rect place = box.PixelRect();
+// A box that was moved away from the finger comes back only when the finger is far away, not each time it
+// trembles.
+bool CoversFinger(const engine::Element& box, bool wasMoved) {
+    const float room = (wasMoved ? 8.0f : 4.0f) * engine::Device::PixelsPerMillimeter();
+    const engine::Rect rect = box.PixelRect();
     const engine::Vector2 margin(room, room);
-    return engine::Rect::FromCorners(place.Min() - margin, place.Max() + margin)
+    return engine::Rect::FromCorners(rect.Min() - margin, rect.Max() + margin)
         .Contains(GameInput::GetMousePosition());
 }
 
@@ -59,9 +59,9 @@ void PlaceAtMagnifier(ToolTip& toolTip, const PIP_Camera& magnifier) {
     const float toEdge = side * screen.y * magnifier.m_MainCamera->m_Viewport.height / 2.0f;
     const engine::Vector2 offset =
         engine::Vector2(0.0f, side * (Gap + box.Size().y / 2.0f)) - box.LocalRect().Center();
-    const bool madeWay = (box.PixelRect().Center().x < screen.x / 2.0f) != (middle.x < screen.x / 2.0f);
+    const bool wasMoved = (box.PixelRect().Center().x < screen.x / 2.0f) != (middle.x < screen.x / 2.0f);
     toolTip.SetScreenPosClamped(middle + engine::Vector2(0.0f, toEdge), offset.x, offset.y);
-    if (engine::Input::IsFinger() && IsInTheWay(box, madeWay))
+    if (engine::Input::IsFinger() && CoversFinger(box, wasMoved))
         toolTip.SetScreenPosClamped({screen.x - middle.x, middle.y - toEdge}, offset.x,
                                     offset.y - side * Gap);
 }
@@ -78,7 +78,7 @@ void SetWidth(ToolTip& toolTip, std::optional<float> width) {
 
 void BridgeJointPlacement::UpdatePlacementTooltip() {
     ToolTip* toolTip = GameUI::m_Instance->m_BuildToolTip;
-    if (PIP_Camera::IsShown()) return SayAtMagnifier(GetPlacementTooltipText());
+    if (PIP_Camera::IsShown()) return ShowTooltipAtMagnifier(GetPlacementTooltipText());
     if (!toolTip || PIP_Camera::Option() != PipOption::Off) return;
     toolTip->Enable();
     SetWidth(*toolTip, std::nullopt);
@@ -86,7 +86,7 @@ void BridgeJointPlacement::UpdatePlacementTooltip() {
     GameUI::ForceToolTipToTopCenter(*toolTip);
 }
 
-void BridgeJointPlacement::SayAtMagnifier(const std::string& text) {
+void BridgeJointPlacement::ShowTooltipAtMagnifier(const std::string& text) {
     const PIP_Camera& magnifier = *Cameras::m_Instance->m_PIP_Camera;
     const GameUI& ui = *GameUI::m_Instance;
     if (!ui.m_BuildToolTip) return;
@@ -101,19 +101,20 @@ void BridgeJointPlacement::HideTooltip() {
     if (toolTip) toolTip->DisableImmediate();
 }
 
-void BridgeJointPlacement::NoteRefusal(const char* reason, const Stroke& stroke) {
+void BridgeJointPlacement::ShowFailureReason(const char* reason, const PlacementPlan& plan) {
     constexpr float Seconds = 5.0f;
-    ScreenMessage::ShowRefusal(SayWhy(reason, stroke.material), Seconds, !stroke.BuildsEdge());
+    ScreenMessage::ShowFailureReason(DescribeFailureReason(reason, plan.material), Seconds,
+                                     !plan.BuildsEdge());
 }
 
 std::string BridgeJointPlacement::GetPlacementTooltipText() {
-    const BridgeMaterial* material = BridgeMaterials::GetMaterial(m_Stroke.material);
-    if (!m_Stroke.start || !material) return "";
-    const Vector3 start = m_Stroke.start->Position(), end = m_Stroke.end;
+    const BridgeMaterial* material = BridgeMaterials::GetMaterial(m_Plan.material);
+    if (!m_Plan.start || !material) return "";
+    const Vector3 start = m_Plan.start->Position(), end = m_Plan.end;
     float automatic = 0.0f;
-    for (const BridgeJoint* joint : m_Stroke.closing) automatic += Distance(joint->Position(), end);
+    for (const BridgeJoint* joint : m_Plan.triangulateJoints) automatic += Distance(joint->Position(), end);
     const float length = Distance(start, end) + automatic;
-    const float price = m_Stroke.existsAlready ? 0.0f : material->m_PricePerMeter;
+    const float price = m_Plan.existsAlready ? 0.0f : material->m_PricePerMeter;
     const auto cash = [](float cost) { return Utils::FormatCash(engine::RoundToInt(cost)); };
     const auto costOf = [&](float metres) {
         return cash(metres * price) + "  " + Utils::FormatTwoDecimalPlaces(metres) + "m";
@@ -122,29 +123,32 @@ std::string BridgeJointPlacement::GetPlacementTooltipText() {
     std::string text = costOf(length) + "  " + Utils::FormatAngle(SlopeDegrees(end - start));
     const auto addLine = [&](const std::string& line) { text += "\n" + line; };
     const Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
-    const float wanted = Distance(start, GameLook::SnapPosToGrid(pointer));
-    const bool isFar = !m_Stroke.isStill && wanted > Reach();
+    const float wanted = Distance(start, GameUIBase::SnapPosToGrid(pointer));
+    const bool isFar = !m_Plan.isAtStart && wanted > Reach();
     // On a phone's narrow box, the line below says it in words.
     if (isFar && !engine::Device::IsPhone()) text += "  [" + Utils::FormatTwoDecimalPlaces(wanted) + "]";
     if (automatic > 0.0f)
-        addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameLook::MarkupForYellow(costOf(automatic))));
-    const int left = Budget::GetMaterialLeft(m_Stroke.material);
+        addLine(Localize::Get("UI_AUTOMATIC_SHARE", GameUIBase::MarkupForYellow(costOf(automatic))));
+    const int left = Budget::GetMaterialLeft(m_Plan.material);
     if (automatic > 0.0f && left != Budget::UNLIMITED_MATERIAL_BUDGET)
-        addLine(Localize::Get("UI_PIECES_LEFT", BridgeMaterials::GetLocalizedName(m_Stroke.material),
-                              std::to_string(left - m_Stroke.CountPieces(m_Stroke.material))));
-    if (m_Stroke.BuildsEdge() && m_Stroke.replaced)
+        addLine(Localize::Get("UI_PIECES_LEFT", BridgeMaterials::GetLocalizedName(m_Plan.material),
+                              std::to_string(left - m_Plan.CountPieces(m_Plan.material))));
+    if (m_Plan.BuildsEdge() && m_Plan.replaced)
         addLine(Localize::Get("UI_LESS_OLD_PIECE",
-                              GameLook::MarkupForYellow(cash(m_Stroke.replaced->GetCost()))));
+                              GameUIBase::MarkupForYellow(cash(m_Plan.replaced->GetCost()))));
 
-    // What limits the stroke, or in red why it can't be built. If the pen goes on by itself, neither matters.
-    const bool goesOn = isFar && PointerAsksForAutoDraw() && m_Stroke.MovesPen();
-    const bool isShort = isFar && !(m_HoverJoint && m_Stroke.joint == m_HoverJoint);
-    if (isShort && !goesOn && !m_Stroke.refusal)
+    // What limits the edge, or in red why it can't be built. If MaybeAutoDraw is about to build it, neither
+    // matters.
+    const bool isAutoDrawing = isFar && ShouldAutoDraw() && m_Plan.SelectsEnd();
+    const bool isShortened = isFar && !(m_HoverJoint && m_Plan.joint == m_HoverJoint);
+    if (isShortened && !isAutoDrawing && !m_Plan.failureReason)
         addLine(Localize::Get("UI_TOO_FAR", Utils::FormatShortest(Reach())));
-    if (m_Stroke.whyOpen && !m_Stroke.uncut)
-        addLine(Localize::Get("UI_TRIANGLE_OPEN") + "\n" + SayWhy(m_Stroke.whyOpen, m_Stroke.material));
-    if (m_Stroke.uncut) addLine(SayWhy("UI_ONE_MORE_TO_JOIN", m_Stroke.uncut->GetMaterialType()));
-    if (m_Stroke.refusal && !goesOn)
-        addLine(GameLook::MarkupForRed(SayWhy(m_Stroke.refusal, m_Stroke.material)));
+    if (m_Plan.triangulateFailureReason && !m_Plan.unaffordableSplit)
+        addLine(Localize::Get("UI_TRIANGLE_OPEN") + "\n" +
+                DescribeFailureReason(m_Plan.triangulateFailureReason, m_Plan.material));
+    if (m_Plan.unaffordableSplit)
+        addLine(DescribeFailureReason("UI_ONE_MORE_TO_JOIN", m_Plan.unaffordableSplit->GetMaterialType()));
+    if (m_Plan.failureReason && !isAutoDrawing)
+        addLine(GameUIBase::MarkupForRed(DescribeFailureReason(m_Plan.failureReason, m_Plan.material)));
     return text;
 }

@@ -15,7 +15,7 @@
 #include "foundation/GameSettings.h"
 #include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/audio/InterfaceAudio.h"
 
 using engine::Vector2;
@@ -24,14 +24,14 @@ using engine::Vector3;
 namespace {
 
 template <class Piece>
-bool Holds(const std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
-    return std::ranges::any_of(set, [&](const auto& own) { return own.Get() == piece; });
+bool ContainsPiece(const std::vector<engine::Ref<Piece>>& set, const Piece* piece) {
+    return std::ranges::any_of(set, [&](const auto& selected) { return selected.Get() == piece; });
 }
 
 }  // namespace
 
 bool BridgeSelectionSet::ContainsJoint(const BridgeJoint* joint) {
-    return Holds(m_Joints, joint);
+    return ContainsPiece(m_Joints, joint);
 }
 
 bool BridgeSelectionSet::ContainsEdge(const BridgeEdge* edge) {
@@ -50,7 +50,7 @@ Vector2 BridgeSelectionSet::CalculateSelectSetCenter() {
     Vector3 sum;
     for (const BridgeJoint* joint : m_Joints) sum += joint->Position();
     for (const BridgeEdge* edge : m_Edges) sum += edge->m_JointA->Position() + edge->m_JointB->Position();
-    return GameLook::SnapPosToGrid(sum / static_cast<float>(m_Joints.size() + 2 * m_Edges.size())).XY();
+    return GameUIBase::SnapPosToGrid(sum / static_cast<float>(m_Joints.size() + 2 * m_Edges.size())).XY();
 }
 
 void BridgeSelectionSet::AddJoint(BridgeJoint* joint) {
@@ -64,14 +64,14 @@ void BridgeSelectionSet::AddEdge(BridgeEdge* edge) {
 }
 
 void BridgeSelectionSet::RemoveJoint(const BridgeJoint* joint) {
-    std::erase_if(m_Joints, [&](const auto& own) { return own.Get() == joint; });
+    std::erase_if(m_Joints, [&](const auto& selected) { return selected.Get() == joint; });
 }
 
 void BridgeSelectionSet::RemoveEdge(const BridgeEdge* edge) {
-    const auto own = std::ranges::find(m_Edges, edge, &engine::Ref<BridgeEdge>::Get);
-    if (own == m_Edges.end()) return;
-    (*own)->m_IsInSelectionSet = false;
-    m_Edges.erase(own);
+    const auto selected = std::ranges::find(m_Edges, edge, &engine::Ref<BridgeEdge>::Get);
+    if (selected == m_Edges.end()) return;
+    (*selected)->m_IsInSelectionSet = false;
+    m_Edges.erase(selected);
 }
 
 void BridgeSelectionSet::SelectJointAndConnectedEdges(BridgeJoint* joint) {
@@ -121,7 +121,7 @@ void BridgeSelectionSet::SelectAllInRect(engine::Rect rect, bool invert) {
             SelectJointAndConnectedEdges(joint);
     }
     for (BridgeEdge* edge : BridgeEdges::CollectEdgesInRect(rect)) {
-        if (invert && Holds(edgesBefore, edge))
+        if (invert && ContainsPiece(edgesBefore, edge))
             DeSelectEdge(edge);
         else
             SelectEdge(edge);
@@ -180,26 +180,26 @@ void BridgeSelectionSet::CopySelectionSet() {
 }
 
 void BridgeSelectionSet::FillClipboard() {
-    constexpr Vector2 Aside(0.5f, 0.5f);  // metres, so that the copy doesn't hide its original
+    constexpr Vector2 Offset(0.5f, 0.5f);  // metres, so that the copy doesn't hide its original
     ClipboardManager::ClearClipboard();
     const Vector2 center = CalculateSelectSetCenter();
     const auto copyJoint = [&](BridgeJoint& joint) {
         ClipboardManager::AddJoint(joint.Position().XY() - center, joint);
     };
-    const auto isWorthIt = [](const BridgeJoint* joint) {
+    const auto shouldCopy = [](const BridgeJoint* joint) {
         return !joint->m_IsAnchor || BridgeEdges::EdgeIsConnectedToJoint(joint);
     };
     for (BridgeJoint* joint : m_Joints)
-        if (isWorthIt(joint)) copyJoint(*joint);
+        if (shouldCopy(joint)) copyJoint(*joint);
     for (BridgeEdge* edge : m_Edges) {
         const Vector2 middle = edge->GetTransform().Position().XY();
         ClipboardManager::AddEdge(middle - center, edge->CalculateAngle(), edge->GetLength(), *edge);
         // An end that several edges share is copied for each of them. PastePlan treats these copies as one.
         for (BridgeJoint* end : {edge->m_JointA.Get(), edge->m_JointB.Get()})
-            if (!ContainsJoint(end) || !isWorthIt(end)) copyJoint(*end);
+            if (!ContainsJoint(end) || !shouldCopy(end)) copyJoint(*end);
     }
-    ClipboardManager::SetContainerPosition(center + Aside);
-    engine::LeavePictureToNextFrame();  // copying a large bridge has taken long enough
+    ClipboardManager::SetContainerPosition(center + Offset);
+    engine::SkipDrawingThisFrame();  // copying a large bridge has taken long enough
 }
 
 void BridgeSelectionSet::CutSelectionSet() {

@@ -5,7 +5,7 @@
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 class BridgeEdge;
 class BridgeJoint;
@@ -14,8 +14,8 @@ class BridgeJoint;
 // themselves when they are destroyed, so the references are always valid.
 class BridgeSelectionSet {
   public:
-    static inline OfLevel<std::vector<engine::Ref<BridgeJoint>>> m_Joints{};
-    static inline OfLevel<std::vector<engine::Ref<BridgeEdge>>> m_Edges{};
+    static inline LevelScoped<std::vector<engine::Ref<BridgeJoint>>> m_Joints{};
+    static inline LevelScoped<std::vector<engine::Ref<BridgeEdge>>> m_Edges{};
 
     static bool IsEmpty() { return m_Joints.empty() && m_Edges.empty(); }
     static bool OnlyContainsJoints() { return !m_Joints.empty() && m_Edges.empty(); }
@@ -44,7 +44,7 @@ class BridgeSelectionSet {
     static void SelectAllInPath(engine::Vector3 start, engine::Vector3 end);
 
     // Deletes all selected pieces except anchors. The caller has to call BridgeActions::FlushRecording, so
-    // that a whole stroke of the eraser can be one step of undo.
+    // that a whole drag of the eraser can be one step of undo.
     static void DeleteSelectionSet();
     static void CopySelectionSet();
     static void CutSelectionSet();

@@ -7,10 +7,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
 #include "foundation/Prefabs.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 
 using engine::Vector2;
@@ -27,31 +27,31 @@ void GroupSelect::Start(Vector2 cursorScreenPos) {
     m_SelectionBox->transform.SetPosition(Utils::GetWorldPointFromScreenPos(cursorScreenPos));
     m_SelectionBox->transform.SetLocalScale({});
     m_SelectionBox->SetActive(true);
-    Tint(m_SelectionBoxSpriteRenderer, GameLook::GroupSelectionBoxColor());
+    Tint(m_SelectionBoxSpriteRenderer, GameUIBase::GroupSelectionBoxColor());
 
     if (!m_SelectionBoxOutline) {
         m_SelectionBoxOutline = &ToolLines::Make("SelectionBoxOutline", Utils::DEFAULT_LAYER,
-                                                 GameLook::GroupSelectionBoxOutlineColor());
+                                                 GameUIBase::GroupSelectionBoxOutlineColor());
         m_SelectionBoxOutline->m_Space = engine::Line::Space::Screen;
         m_SelectionBoxOutline->m_IsContinuous = false;
     }
     m_SelectionBoxOutline->m_Points.clear();
-    m_SelectionBoxOutline->m_Width = ToolLines::ThinnestWidth();
-    ToolLines::Show(m_SelectionBoxOutline, true);
+    m_SelectionBoxOutline->m_Width = ToolLines::MinWidth();
+    ToolLines::SetVisible(m_SelectionBoxOutline, true);
 }
 
 void GroupSelect::Update(Vector2 cursorScreenPos) {
-    if (!IsShown(m_SelectionBox) || !m_SelectionBoxOutline) return;
+    if (!IsVisible(m_SelectionBox) || !m_SelectionBoxOutline) return;
     const Vector3 corner = m_SelectionBox->transform.Position();
-    const Vector3 way = Utils::GetWorldPointFromScreenPos(cursorScreenPos) - corner;
-    m_SelectionBox->transform.SetLocalScale({way.x, -way.y, 1.0f});
+    const Vector3 size = Utils::GetWorldPointFromScreenPos(cursorScreenPos) - corner;
+    m_SelectionBox->transform.SetLocalScale({size.x, -size.y, 1.0f});
     m_SelectionBoxOutline->SetRectangle(Cameras::MainCamera()->WorldToScreen(corner).XY(), cursorScreenPos);
 }
 
 void GroupSelect::Cancel() {
-    Show(m_SelectionBox, false);
+    SetVisible(m_SelectionBox, false);
     if (m_SelectionBox) m_SelectionBox->transform.SetLocalScale({});
-    ToolLines::Show(m_SelectionBoxOutline, false);
+    ToolLines::SetVisible(m_SelectionBoxOutline, false);
 }
 
 void GroupSelect::OnLayoutLoaded() {
@@ -59,9 +59,9 @@ void GroupSelect::OnLayoutLoaded() {
 }
 
 bool GroupSelect::IsActive() {
-    constexpr float LargestClick = 0.05f;  // metres
+    constexpr float MaxClickSize = 0.05f;  // metres
     const engine::Rect rect = GetRect();
-    return IsShown(m_SelectionBox) && std::max(rect.width, rect.height) > LargestClick;
+    return IsVisible(m_SelectionBox) && std::max(rect.width, rect.height) > MaxClickSize;
 }
 
 engine::Rect GroupSelect::GetRect() {

@@ -14,7 +14,7 @@
 #include "engine/platform/Screen.h"
 #include "foundation/GameSettings.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "game/build/GameStateBuild.h"
 #include "input/GameInput.h"
 #include "level/Sandbox.h"
@@ -45,7 +45,7 @@ bool ViewShowsNumbers() {
     const float pixels = Diameter * static_cast<float>(engine::Screen::Height()) / (2.0f * size);
     return GameStateManager::GetState() == GameState::BUILD && !GameStateBuild::m_CameraInTransition &&
            size < GameSettings::MaxOrthographicSizeToShowSplitJointNumbers() &&
-           pixels >= Utils::GetFingerReach();
+           pixels >= Utils::GetTouchRadius();
 }
 
 }  // namespace
@@ -90,10 +90,10 @@ void BridgeJointSelector::SetShown(bool shown) {
 void BridgeJointSelector::RefreshNumber() {
     const BridgeJoint* joint = GetAssociatedJoint();
     if (!joint) return;
-    Show(m_Lock, Part() == SplitJointPart::A && joint->m_IsAnchor);
-    Show(m_Num1, Part() == SplitJointPart::A && !joint->m_IsAnchor);
-    Show(m_Num2, Part() == SplitJointPart::B);
-    Show(m_Num3, Part() == SplitJointPart::C);
+    SetVisible(m_Lock, Part() == SplitJointPart::A && joint->m_IsAnchor);
+    SetVisible(m_Num1, Part() == SplitJointPart::A && !joint->m_IsAnchor);
+    SetVisible(m_Num2, Part() == SplitJointPart::B);
+    SetVisible(m_Num3, Part() == SplitJointPart::C);
 }
 
 void BridgeJointSelector::UpdateTransform() {
@@ -104,13 +104,13 @@ void BridgeJointSelector::UpdateTransform() {
 }
 
 Vector3 BridgeJointSelector::CalculatePosition(const BridgeJoint& joint) const {
-    constexpr float Usual = 0.5f, ShortestForTwo = 1.3f;  // distance from the joint; length of the edge
+    constexpr float DefaultDistance = 0.5f, MinLengthForTwo = 1.3f;
     const float length = m_Edge->GetLength();
     const float quarter = GetTransform().LocalScale().x / 4.0f;
-    float distance = Usual;
+    float distance = DefaultDistance;
     if (m_Edge->GetNumActiveJointSelectors() == 1) {
-        if (length - GameSettings::NodeDiameter() < quarter + Usual) distance = length / 2.0f;
-    } else if (length < ShortestForTwo) {
+        if (length - GameSettings::NodeDiameter() < quarter + DefaultDistance) distance = length / 2.0f;
+    } else if (length < MinLengthForTwo) {
         distance = length / 2.0f - quarter;
     }
     return (joint.Position() + CalculateDirection(joint) * distance).XY();
@@ -127,7 +127,7 @@ Vector3 BridgeJointSelector::CalculateLocalScale() const {
 
 void BridgeJointSelector::ResolveOverlap() {
     constexpr float Step = 0.01f, Margin = 0.05f;
-    constexpr float FarthestWay = 50.0f;  // limits the loop: an edge in a damaged file can be 1000 km long
+    constexpr float MaxDistance = 50.0f;  // limits the loop: an edge in a damaged file can be 1000 km long
     const BridgeJoint* joint = GetAssociatedJoint();
     const float threshold = GetTransform().LocalScale().x / 2.0f;
     const auto overlaps = [&] {
@@ -138,7 +138,7 @@ void BridgeJointSelector::ResolveOverlap() {
     if (threshold > length - GameSettings::NodeDiameter()) return;
 
     const float end = (m_Edge->GetNumActiveJointSelectors() == 1 ? length : length / 2.0f) - Margin;
-    const float limit = std::min(end, FarthestWay);
+    const float limit = std::min(end, MaxDistance);
     float distance = Distance(joint->Position(), GetTransform().Position());
     do {
         distance = engine::Clamp(distance + Step, 0.0f, limit);
@@ -218,11 +218,11 @@ BridgeJoint* BridgeJointSelector::GetBridgeJointWithFocus() {
 }
 
 void BridgeJointSelector::HighlightOn() {
-    Show(m_Highlight, true);
+    SetVisible(m_Highlight, true);
 }
 
 void BridgeJointSelector::HighlightOff() {
-    Show(m_Highlight, false);
+    SetVisible(m_Highlight, false);
 }
 
 void BridgeJointSelector::SetIconsAlpha(float alpha) {

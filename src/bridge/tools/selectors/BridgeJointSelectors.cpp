@@ -81,10 +81,10 @@ bool BridgeJointSelectors::CycleUnderMouse(Vector2 screenPos, bool forward) {
 
 bool BridgeJointSelectors::SelectorOverlapsOtherSelectors(const BridgeJointSelector& selector,
                                                           float threshold) {
-    const Vector2 place = selector.GetTransform().Position().XY();
+    const Vector2 position = selector.GetTransform().Position().XY();
     const auto isNear = [&](const engine::Component& other) {
         return other.Object().IsActiveInTree() &&
-               Distance(other.GetTransform().Position().XY(), place) < threshold;
+               Distance(other.GetTransform().Position().XY(), position) < threshold;
     };
     for (const BridgeJointSelector* other : m_Selectors)
         if (other->m_Edge != selector.m_Edge && isNear(*other)) return true;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "bridge/tools/selectors/BridgeJointSelector.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 class SplitJointNumber;
 namespace engine {
@@ -54,11 +54,11 @@ class BridgeJointSelectors {
     static bool JointIsValidForShowingJointSelectors(const BridgeJoint* joint);
 
   private:
-    static void LetCircleExpire();
+    static void UpdateCircleTimer();
 
     static inline engine::Ref<engine::Line> m_Circle;
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointUnderMouse{};
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_JointForCircle{};
-    static inline OfLevel<float> m_NumSecondsJointUnderMouse{0.0f};
-    static inline OfLevel<float> m_PersistUntilTimer{0.0f};
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_JointUnderMouse{};
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_JointForCircle{};
+    static inline LevelScoped<float> m_NumSecondsJointUnderMouse{0.0f};
+    static inline LevelScoped<float> m_PersistUntilTimer{0.0f};
 };

@@ -13,7 +13,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "view/Cameras.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 
 // The part of BridgeJointSelectors for an experiment, which only developers switch on
@@ -45,12 +45,12 @@ void BridgeJointSelectors::LateUpdateManual() {
         m_PersistUntilTimer = NotCountingYet;
         m_JointForCircle = joint;
     } else {
-        LetCircleExpire();
+        UpdateCircleTimer();
     }
     if (!m_DebugSplitJointHoverCircle) CancelCircle();
 }
 
-void BridgeJointSelectors::LetCircleExpire() {
+void BridgeJointSelectors::UpdateCircleTimer() {
     const engine::Vector3 pointer = Utils::GetWorldPointFromScreenPos(GameInput::GetMousePosition());
     if (m_JointForCircle && Distance(pointer, m_JointForCircle->Position()) > CIRCLE_RADIUS) {
         m_PersistUntilTimer = m_PersistUntilTimer == NotCountingYet
@@ -71,14 +71,14 @@ void BridgeJointSelectors::OnLayoutLoaded() {
 void BridgeJointSelectors::MakeCircle(engine::Vector3 center, float radius) {
     if (!m_Circle)
         m_Circle = &ToolLines::Make("JointNumbersCircle", Utils::FOREGROUND_LAYER,
-                                    GameLook::GroupSelectionBoxOutlineColor());
-    m_Circle->m_Width = ToolLines::ThinnestWidth();
+                                    GameUIBase::GroupSelectionBoxOutlineColor());
+    m_Circle->m_Width = ToolLines::MinWidth();
     m_Circle->SetCircle(center, radius, NUM_CIRCLE_SEGMENTS);
-    ToolLines::Show(m_Circle, true);
+    ToolLines::SetVisible(m_Circle, true);
 }
 
 void BridgeJointSelectors::CancelCircle() {
-    ToolLines::Show(m_Circle, false);
+    ToolLines::SetVisible(m_Circle, false);
 }
 
 void BridgeJointSelectors::EnableAllJointSelectors() {

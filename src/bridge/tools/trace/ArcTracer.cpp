@@ -43,10 +43,10 @@ ToolTip* LengthBox() {
 }
 
 // In an upper corner, where the magnifier isn't.
-void PutInCorner(ToolTip& box) {
+void MoveToCorner(ToolTip& box) {
     constexpr float Gap = 8.0f;
     const engine::Element& element = *box.m_RectTransform;
-    const engine::Rect free = PointOfView::BetweenBars();
+    const engine::Rect free = PointOfView::ScreenRectBetweenBars();
     const Vector2 toMiddle = element.Size() * 0.5f + Vector2(Gap, Gap);
     box.SetScreenPos(free.Max(), -toMiddle.x, -toMiddle.y);
     if (Cameras::m_Instance->m_PIP_Camera->Covers(element))
@@ -55,9 +55,9 @@ void PutInCorner(ToolTip& box) {
 
 bool CoversJoint(const engine::Element& box) {
     const auto inLevel = [](Vector2 corner) { return Utils::GetWorldPointFromScreenPos(corner).XY(); };
-    const engine::Rect seen = box.PixelRect();
-    const auto place = engine::Rect::FromCorners(inLevel(seen.Min()), inLevel(seen.Max()));
-    return !BridgeJoints::CollectJointsInRect(place).empty();
+    const engine::Rect pixels = box.PixelRect();
+    const auto rect = engine::Rect::FromCorners(inLevel(pixels.Min()), inLevel(pixels.Max()));
+    return !BridgeJoints::CollectJointsInRect(rect).empty();
 }
 
 }  // namespace
@@ -90,9 +90,9 @@ void ArcTracer::StartDrawingFrom(Vector2 point) {
 void ArcTracer::ContinueDrawingTo(Vector2 point) {
     CalculateHandlePositions();
     handleB->SetEndPoint(point);
-    RememberChord();
+    UpdateABDistance();
     arcTracerSpline->Object().SetActive(true);
-    ToolLines::Show(m_ArcLine, true);
+    ToolLines::SetVisible(m_ArcLine, true);
     Flip();
 }
 
@@ -101,18 +101,18 @@ bool ArcTracer::Finish() {
         Clear();
         return false;
     }
-    RememberChord();
+    UpdateABDistance();
     TraceNodes();
     return true;
 }
 
-void ArcTracer::RememberChord() {
+void ArcTracer::UpdateABDistance() {
     for (ArcTracerHandle* handle : Handles()) handle->SetABDistance(GetArcDistance());
 }
 
 void ArcTracer::Clear() {
     arcTracerSpline->Object().SetActive(false);
-    ToolLines::Show(m_ArcLine, false);
+    ToolLines::SetVisible(m_ArcLine, false);
 }
 
 bool ArcTracer::IsTracerVisible() const {
@@ -134,7 +134,7 @@ float ArcTracer::GetDefaultTension() const {
     return m_ArcShape == ArcShape::CURVED ? 0.6f : m_ArcShape == ArcShape::FLAT ? 0.0f : 0.5f;
 }
 
-// Both handles point to a place below the middle between A and B. Flip() then turns them upwards.
+// Both handles point to a position below the middle between A and B. Flip() then turns them upwards.
 void ArcTracer::CalculateHandlePositions() {
     const Vector2 chord = Chord();
     const Vector2 down = chord.x > 0.0f ? Vector2(chord.y, -chord.x) : Vector2(-chord.y, chord.x);
@@ -167,8 +167,8 @@ Vector2 ArcTracer::Chord() const {
     return handleB->GetEndPoint() - handleA->GetEndPoint();
 }
 
-Vector3 ArcTracer::PointAt(float place) const {
-    return arcTracerSpline->Evaluate(place).position;
+Vector3 ArcTracer::PointAt(float fraction) const {
+    return arcTracerSpline->Evaluate(fraction).position;
 }
 
 Vector2 ArcTracer::ComputeNormal() const {
@@ -184,7 +184,7 @@ float ArcTracer::GetArcLength() const {
 }
 
 Vector3 ArcTracer::GetPointAtDistance(float distance) const {
-    return PointAt(arcTracerSpline->PlaceAtDistance(distance));
+    return PointAt(arcTracerSpline->ParameterAtDistance(distance));
 }
 
 bool ArcTracer::IsStraightLine() const {
@@ -200,15 +200,15 @@ bool ArcTracer::ActiveBetweenPoints(Vector2 a, Vector2 b) const {
 }
 
 Vector3 ArcTracer::ClosestPointOnLineTo(Vector3 pos, Vector3 restrictOrigin, float restrictRadius) const {
-    constexpr float Step = 0.001f;  // as a share of the arc's length
+    constexpr float Step = 0.001f;  // as a fraction of the arc
     const float nearest = arcTracerSpline->Project({pos.XY(), BridgeTrace::PLACEMENT_Z});
     Vector3 point = PointAt(nearest);
     if (PosWithinRadiusOfOrigin(point, restrictOrigin, restrictRadius)) return point;
     // Search along the arc on both sides, as long as that doesn't lead further away from the circle.
     const float firstDistance = Distance(point.XY(), restrictOrigin.XY());
     for (const float step : {-Step, Step}) {
-        for (float place = nearest + step; place >= 0.0f && place <= 1.0f; place += step) {
-            point = PointAt(place);
+        for (float fraction = nearest + step; fraction >= 0.0f && fraction <= 1.0f; fraction += step) {
+            point = PointAt(fraction);
             if (Distance(point.XY(), restrictOrigin.XY()) > firstDistance) break;
             if (PosWithinRadiusOfOrigin(point, restrictOrigin, restrictRadius)) return point;
         }
@@ -249,7 +249,7 @@ void ArcTracer::HandleBeingMovedBy(Vector2 delta, ArcTracerHandle& handle) {
     const Vector2 axis = (handleB->GetHandlePositionWorld() - handleA->GetHandlePositionWorld()).Normalized();
     handle.MoveHandleBy(delta);
     if (mirrorHandles) (&handle == handleA ? handleB : handleA)->MoveHandleBy(Reflected(delta, axis));
-    for (ArcTracerHandle* own : Handles()) own->CapHandleLength();
+    for (ArcTracerHandle* each : Handles()) each->CapHandleLength();
     UpdateArcTracerLine();
 }
 
@@ -263,17 +263,17 @@ void ArcTracer::SetArcLengthInfoBoxVisibility(bool visible) {
 }
 
 void ArcTracer::UpdateLengthBox() {
-    constexpr float Aside = 20.0f;  // canvas units from the arc to the box
+    constexpr float Gap = 20.0f;  // canvas units from the arc to the box
     ToolTip* box = LengthBox();
     if (!box || !box->Object().IsActiveInTree()) return;
     if (const float length = GetArcLength(); !engine::Approximately(length, m_LastShownArcLength)) {
         box->Set(Utils::FormatDistance(length));
         m_LastShownArcLength = length;
     }
-    // On a phone's small picture, a box at the arc would hide what the player aims it at.
-    if (engine::Device::IsPhone()) return PutInCorner(*box);
+    // On a phone's small screen, a box at the arc would hide what the player aims it at.
+    if (engine::Device::IsPhone()) return MoveToCorner(*box);
     const Vector2 middle = Cameras::MainCamera()->WorldToScreen(PointAt(0.5f)).XY();
-    const Vector2 offset = ComputeNormal() * Aside;
+    const Vector2 offset = ComputeNormal() * Gap;
     box->SetScreenPos(middle, offset.x, offset.y);
     // The box could cover the handles or the joints of a flat arc. Then it moves to the other side of the
     // arc.

@@ -41,9 +41,9 @@ class ArcTracer : public engine::Component {
 
     void SetShape(ArcShape shape);
     void SetShapeSilent(ArcShape shape) { m_ArcShape = shape; }
-    // CalculateHandlePositions points both handles at a place beside the middle between A and B. That place
-    // is GetDefaultSag times the distance from A to B away from the middle, and the handles reach
-    // GetDefaultTension of the way there.
+    // CalculateHandlePositions points both handles at a position beside the middle between A and B. That
+    // position is GetDefaultSag times the distance from A to B away from the middle, and the handles reach
+    // GetDefaultTension of the distance.
     float GetDefaultSag() const;
     float GetDefaultTension() const;
     void CalculateHandlePositions();
@@ -79,7 +79,7 @@ class ArcTracer : public engine::Component {
   private:
     std::array<ArcTracerHandle*, 2> Handles() const { return {handleA, handleB}; }
     engine::Vector2 Chord() const;
-    engine::Vector3 PointAt(float place) const;  // from 0 at A to 1 at B
-    void RememberChord();
+    engine::Vector3 PointAt(float fraction) const;  // from 0 at A to 1 at B
+    void UpdateABDistance();
     void UpdateLengthBox();
 };

@@ -60,9 +60,9 @@ Vector2 ArcTracerHandle::MoveHandleBy(Vector2 delta) {
 }
 
 void ArcTracerHandle::CapHandleLength() {
-    const float longest = abDistance * 0.5f;
-    if (GetHandlePosition().Length() > longest)
-        MoveHandleTo(GetHandlePosition().Normalized() * longest, false);
+    const float maxLength = abDistance * 0.5f;
+    if (GetHandlePosition().Length() > maxLength)
+        MoveHandleTo(GetHandlePosition().Normalized() * maxLength, false);
 }
 
 void ArcTracerHandle::DragStarted(engine::PointerEvent& event) {
@@ -94,7 +94,7 @@ bool ArcTracerHandle::IsCoveredBy(const engine::Element& element) const {
 }
 
 void ArcTracerHandle::UpdateLine() {
-    constexpr float RoomForMarker = 0.3f;  // metres between the line and the middle of the handle's picture
+    constexpr float Gap = 0.3f;  // metres between the line and the middle of the handle
     const Vector2 handle = GetHandlePosition();
-    handleLine->m_Points = {{}, handle.Normalized() * std::max(handle.Length() - RoomForMarker, 0.0f)};
+    handleLine->m_Points = {{}, handle.Normalized() * std::max(handle.Length() - Gap, 0.0f)};
 }

@@ -16,7 +16,7 @@
 #include "ui/GameUI.h"
 #include "ui/build/bars/Panel_TraceTool.h"
 #include "ui/menus/ActivePanels.h"
-#include "view/GameLook.h"
+#include "view/GameUIBase.h"
 #include "view/UtilsPicking.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -29,7 +29,7 @@ using engine::Vector3;
 namespace {
 
 template <class Part>
-Part* MakeForGood(const engine::SceneObject* prefab) {
+Part* CreatePersistent(const engine::SceneObject* prefab) {
     if (!prefab) return nullptr;
     engine::SceneObject& object = engine::SceneObject::Copy(*prefab);
     object.KeepAcrossScenes();
@@ -44,8 +44,8 @@ void HideHandlesAndLength(ArcTracer& tracer) {
 }  // namespace
 
 void BridgeTrace::Init(ArcShape shape) {
-    m_ArcTracer = MakeForGood<ArcTracer>(Prefabs::Instance().m_ArcTracer);
-    m_ErrorParticleSystem = MakeForGood<engine::ParticleSystem>(Prefabs::Instance().m_FillError);
+    m_ArcTracer = CreatePersistent<ArcTracer>(Prefabs::Instance().m_ArcTracer);
+    m_ErrorParticleSystem = CreatePersistent<engine::ParticleSystem>(Prefabs::Instance().m_FillError);
     if (m_ErrorParticleSystem)
         engine::MakeFromTemplate("templates/tools/obstacle_ring", &m_ErrorParticleSystem->Object());
     m_TracingActive = m_ProcessClickOnNextButtonUp = false;
@@ -79,7 +79,8 @@ void BridgeTrace::UpdateManual() {
     }
     if (m_TracingLocked) m_ArcTracer->ShowHandles();
     // A tap on a split joint's number changes only that, so the placed arc stays.
-    const bool mayBeTapOnNumber = BridgeJointPlacement::m_PressedSelector && !engine::Input::HasSlipped();
+    const bool mayBeTapOnNumber =
+        BridgeJointPlacement::m_PressedSelector && !engine::Input::HasExceededTapRadius();
     if (!m_TracingFollowsMouse && selected && !mayBeTapOnNumber) StartArcAt(*selected);
     if (m_TracingFollowsMouse) FollowPointer();
     if (m_TracingLocked || m_TracingFollowsMouse)
@@ -106,7 +107,7 @@ void BridgeTrace::FollowPointer() {
 }
 
 void BridgeTrace::DrawTraceToMousePosition() {
-    UpdatePlacementLine({}, GameLook::SnapPosToGrid(CalculatePlacementLineEndPos({})));
+    UpdatePlacementLine({}, GameUIBase::SnapPosToGrid(CalculatePlacementLineEndPos({})));
 }
 
 // The arc knows its start since StartArcAt, so only the end is used.

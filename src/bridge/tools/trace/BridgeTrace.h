@@ -8,7 +8,7 @@
 #include "bridge/tools/trace/ArcShape.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/bridge/BridgeMaterialType.h"
 
 class ArcTracer;
@@ -35,7 +35,7 @@ class BridgeTrace {
 
     static inline ArcShape m_Shape = ArcShape::CURVED;
     static inline engine::Ref<ArcTracer> m_ArcTracer;
-    static inline OfLevel<bool> m_TracingFollowsMouse{false};  // an arc is being drawn
+    static inline LevelScoped<bool> m_TracingFollowsMouse{false};  // an arc is being drawn
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Init(ArcShape shape);
@@ -87,17 +87,17 @@ class BridgeTrace {
     static void PlayErrorAtEndOfTrace(engine::Vector3 position, TraceFailureReason reason);
     static void DisplayMessageForFailure();
 
-    static inline OfLevel<bool> m_TracingActive{false};
-    static inline OfLevel<bool> m_TracingLocked{false};  // an arc is placed and can be filled
-    static inline OfLevel<engine::Ref<BridgeJoint>> m_StartJoint{};
-    static inline OfLevel<bool> m_ProcessClickOnNextButtonUp{false};
-    static inline OfLevel<engine::Vector2> m_MousePosWhenButtonDown{};
-    static inline OfLevel<engine::Vector2> m_LastMousePos{};
+    static inline LevelScoped<bool> m_TracingActive{false};
+    static inline LevelScoped<bool> m_TracingLocked{false};  // an arc is placed and can be filled
+    static inline LevelScoped<engine::Ref<BridgeJoint>> m_StartJoint{};
+    static inline LevelScoped<bool> m_ProcessClickOnNextButtonUp{false};
+    static inline LevelScoped<engine::Vector2> m_MousePosWhenButtonDown{};
+    static inline LevelScoped<engine::Vector2> m_LastMousePos{};
 
     // The joints of a chain that is still appearing. The first one is the last that is already visible.
-    static inline OfLevel<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
-    static inline OfLevel<float> m_NextFillTimer{0.0f};
-    static inline OfLevel<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
-    static inline OfLevel<bool> m_PlayFillErrorFX{false};
-    static inline OfLevel<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
+    static inline LevelScoped<std::deque<engine::Ref<BridgeJoint>>> m_FillBuffer{};
+    static inline LevelScoped<float> m_NextFillTimer{0.0f};
+    static inline LevelScoped<BridgeMaterialType> m_FillMaterialType{BridgeMaterialType::INVALID};
+    static inline LevelScoped<bool> m_PlayFillErrorFX{false};
+    static inline LevelScoped<TraceFailureReason> m_FailureReason{TraceFailureReason::UNKNOWN};
 };

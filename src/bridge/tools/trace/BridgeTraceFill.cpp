@@ -40,12 +40,12 @@ void StopErrorFX() {
 
 // A joint of the planned chain.
 struct Link {
-    Vector3 place;
-    BridgeJoint* joint = nullptr;  // existing joint at that place, if any
+    Vector3 position;
+    BridgeJoint* joint = nullptr;  // existing joint at that position, if any
 
     // `planned`: how many edges of the chain already end at this joint.
     EdgeEnd End(int planned) const {
-        EdgeEnd end = joint ? EdgeEnd(*joint) : EdgeEnd(place);
+        EdgeEnd end = joint ? EdgeEnd(*joint) : EdgeEnd(position);
         end.planned = planned;
         return end;
     }
@@ -54,43 +54,44 @@ struct Link {
 // The chain that a fill will build, up to the first obstacle.
 struct Chain {
     std::vector<Link> links;  // neighbours get connected by an edge
-    std::optional<std::pair<Vector3, TraceFailureReason>> stop;
+    std::optional<std::pair<Vector3, TraceFailureReason>> failure;
 };
 
-bool HasRoomFor(const Chain& chain, Vector3 place) {
-    return BridgeJoints::CanCreateJointAtPosition(place, place, Bridge::m_BuildMaterialType) &&
+bool HasRoomFor(const Chain& chain, Vector3 position) {
+    return BridgeJoints::CanCreateJointAtPosition(position, position, Bridge::m_BuildMaterialType) &&
            std::ranges::none_of(chain.links, [&](const Link& link) {
-               return Distance(link.place.XY(), place.XY()) < GameSettings::NodeDiameter();
+               return Distance(link.position.XY(), position.XY()) < GameSettings::NodeDiameter();
            });
 }
 
-std::optional<TraceFailureReason> WhyChainStops(const Chain& chain, const Link& next, const Supplies& left) {
+std::optional<TraceFailureReason> FindChainFailureReason(const Chain& chain, const Link& next,
+                                                         const RemainingBudget& left) {
     using enum TraceFailureReason;
-    if (!next.joint && !HasRoomFor(chain, next.place)) return INVALID_LOCATION;
+    if (!next.joint && !HasRoomFor(chain, next.position)) return INVALID_LOCATION;
     if (chain.links.empty()) return std::nullopt;
     const Link& last = chain.links.back();
     if (BridgeEdges::GetEdgeFromJoints(last.joint, next.joint)) return INVALID_LOCATION;
-    const char* why =
-        WhyNoEdge(last.End(chain.links.size() > 1 ? 1 : 0), next.End(0), Bridge::m_BuildMaterialType, left);
-    if (!why) return std::nullopt;
-    return std::string_view(why) == "UI_TOO_EXPENSIVE" ? OUT_OF_CASH : INVALID_LOCATION;
+    const char* key = FindEdgeFailureReason(last.End(chain.links.size() > 1 ? 1 : 0), next.End(0),
+                                            Bridge::m_BuildMaterialType, left);
+    if (!key) return std::nullopt;
+    return std::string_view(key) == "UI_TOO_EXPENSIVE" ? OUT_OF_CASH : INVALID_LOCATION;
 }
 
-// Goes from place to place as if each edge were already built and paid. Only at the arc's two ends may the
+// Goes along the positions as if each edge were already built and paid. Only at the arc's two ends may the
 // chain use a joint that exists; elsewhere, one that is in the way stops it.
 Chain PlanChain(std::span<const Vector3> positions) {
     Chain chain;
-    Supplies left;
+    RemainingBudget left;
     for (const Vector3& position : positions) {
         const bool isOuter = &position == &positions.front() || &position == &positions.back();
         Link next{position, isOuter ? BridgeJoints::GetJointAtPoint(position.XY()) : nullptr};
-        if (next.joint) next.place = next.joint->Position();
-        if (const auto reason = WhyChainStops(chain, next, left)) {
-            chain.stop = {position, *reason};
+        if (next.joint) next.position = next.joint->Position();
+        if (const auto reason = FindChainFailureReason(chain, next, left)) {
+            chain.failure = {position, *reason};
             break;
         }
         if (!chain.links.empty())
-            left.Take(Bridge::m_BuildMaterialType, Distance(chain.links.back().place, next.place));
+            left.Spend(Bridge::m_BuildMaterialType, Distance(chain.links.back().position, next.position));
         chain.links.push_back(next);
     }
     if (chain.links.size() < 2) chain.links.clear();
@@ -129,14 +130,14 @@ std::vector<Vector3> BridgeTrace::CalculateFillPositions(float maxEdgeLength) {
 
 void BridgeTrace::FillUsingPositions(std::span<const Vector3> positions) {
     const Chain chain = PlanChain(positions);
-    if (chain.stop) PlayErrorAtEndOfTrace(chain.stop->first, chain.stop->second);
+    if (chain.failure) PlayErrorAtEndOfTrace(chain.failure->first, chain.failure->second);
     m_FillMaterialType = Bridge::m_BuildMaterialType;
     BridgeActions::StartRecording();
     BridgeJoint* last = nullptr;
     for (const Link& link : chain.links) {
         BridgeJoint* joint = link.joint;
         if (!joint) {
-            joint = BridgeJoints::CreateJoint(link.place, Utils::GenerateUniqueId());
+            joint = BridgeJoints::CreateJoint(link.position, Utils::GenerateUniqueId());
             BridgeActions::Create(*joint);
         }
         if (last)
@@ -160,10 +161,10 @@ void BridgeTrace::DisplayMessageForFailure() {
         {TraceFailureReason::OUT_OF_MATERIAL, "TRACE_OUT_OF_MATERIAL"},
         {TraceFailureReason::OUT_OF_CASH, "TRACE_OUT_OF_CASH"},
         {TraceFailureReason::INVALID_LOCATION, "TRACE_INVALID_LOCATION"}};
-    for (const auto& [own, key] : Keys)
-        if (own == m_FailureReason)
-            ScreenMessage::ShowRefusal(Localize::Get(key), FAILURE_REASON_DISPLAY_SECONDS,
-                                       m_FillBuffer.empty());
+    for (const auto& [reason, key] : Keys)
+        if (reason == m_FailureReason)
+            ScreenMessage::ShowFailureReason(Localize::Get(key), FAILURE_REASON_DISPLAY_SECONDS,
+                                             m_FillBuffer.empty());
 }
 
 void BridgeTrace::UpdateFill() {

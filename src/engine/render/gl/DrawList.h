@@ -22,7 +22,7 @@ struct Material;
 // A corner of a triangle for DrawList::AddTriangles, in world coordinates.
 struct WorldVertex {
     Vector3 position;
-    Vector2 texturePlace;
+    Vector2 uv;
     Color color;
 };
 
@@ -42,11 +42,10 @@ class DrawList {
     void AddMesh(const Mesh& mesh, const Material& material, const MaterialValues& values,
                  const WorldMatrix& bone, const WorldMatrix& secondBone);
 
-    // The place of triangles in the drawing order. They are in world coordinates and aren't affected by
-    // light.
+    // When triangles are drawn. They are in world coordinates and aren't affected by light.
     struct Layer {
-        int order = 0;  // higher numbers are in front; equal ones are sorted by distance
-        Vector3 place;  // the position that counts for the distance
+        int order = 0;     // higher numbers are in front; equal ones are sorted by distance
+        Vector3 position;  // the position that counts for the distance
     };
     void AddTriangles(const Texture* texture, const Layer& layer, const WorldVertex* vertices,
                       size_t vertexCount, const uint16_t* indices, size_t indexCount);
@@ -67,56 +66,56 @@ class DrawList {
     // Boats and planes that cross the level are visible only between two planes, and fade as they come near
     // one of them. They are drawn after the water, in two passes: first only their depth, then their color.
     // Otherwise, their inside would be visible while they fade.
-    struct Stage {
-        struct Edge {
+    struct CuttingPlanes {
+        struct Plane {
             Vector3 inwards;  // of length 1
-            float offset;     // Dot(inwards, place) + offset is the distance from the plane to a place inside
-            bool operator==(const Edge&) const = default;
+            float offset;     // Dot(inwards, point) + offset is the distance from the plane to a point inside
+            bool operator==(const Plane&) const = default;
         };
-        std::array<Edge, 2> edges;
+        std::array<Plane, 2> planes;
         float waterline;  // everything below this height is invisible
         float presence;   // opacity of the whole mesh, from 0 to 1
-        bool operator==(const Stage&) const = default;
+        bool operator==(const CuttingPlanes&) const = default;
     };
     // The distance from a plane over which things fade.
-    static constexpr float FadingWay = 2.0f;
-    static constexpr int StageDepthQueue = 2910, StageColorQueue = 2911;
+    static constexpr float FadingDistance = 2.0f;
+    static constexpr int FadingDepthQueue = 2910, FadingColorQueue = 2911;
 
     // What is drawn in one call: either some instances of a mesh, or triangles.
-    struct Piece {
+    struct DrawCall {
         int queue;
         int order;
         float distance;
-        uint64_t look;  // equal for everything that can be drawn in one call
+        uint64_t batchKey;  // the same for the same mesh and texture, which can be drawn in one call
         const Texture* texture;
         const Mesh* mesh;  // null for triangles
         size_t first;      // index of the first instance, or of the first item in Indices()
         size_t count;
-        std::optional<Stage> stage = {};       // only for a mesh that is visible between two planes
+        std::optional<CuttingPlanes> cuttingPlanes = {};
         std::optional<float> waveHeight = {};  // only for water
     };
-    // Sorts everything: opaque meshes by their look, then transparent things from back to front. Neighbors
-    // with the same look become one piece.
-    void Arrange();
-    const std::vector<Piece>& Pieces() const { return m_Pieces; }
+    // Opaque meshes come first, sorted by their keys, then transparent things from back to front. Neighbors
+    // with the same key become one call.
+    void SortAndBatch();
+    const std::vector<DrawCall>& DrawCalls() const { return m_DrawCalls; }
     const std::vector<Instance>& Instances() const { return m_Instances; }
     const std::vector<WorldVertex>& Vertices() const { return m_Vertices; }
     const std::vector<uint32_t>& Indices() const { return m_Indices; }
 
   private:
-    float DistanceTo(Vector3 place) const;
+    float DistanceTo(Vector3 position) const;
 
     const Camera* m_Camera = nullptr;
     // The shader gets their sum as one number: 1 or 2 for the suns, plus 4 in the mist.
     float m_Suns = 1.0f;
     float m_Mist = 0.0f;
     float m_IsGrounded = 0.0f;
-    std::vector<Piece> m_Pieces;
+    std::vector<DrawCall> m_DrawCalls;
     std::vector<Instance> m_Instances;
     std::vector<WorldVertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
-    // In the order in which they were added, before Arrange().
-    std::vector<Piece> m_NewPieces;
+    // In the order in which they were added, before SortAndBatch().
+    std::vector<DrawCall> m_NewDrawCalls;
     std::vector<Instance> m_NewInstances;
     std::vector<uint32_t> m_NewIndices;
 };

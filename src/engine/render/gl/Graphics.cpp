@@ -12,8 +12,8 @@
 namespace engine::Graphics {
 namespace {
 
-enum class State { NotAsked, Running, Missing };
-State state = State::NotAsked;
+enum class State { NotStarted, Running, Missing };
+State state = State::NotStarted;
 
 EGLDisplay FindDisplay() {
     // Mesa can draw without any display. Other drivers need the default one.
@@ -58,7 +58,7 @@ uint32_t Compile(GLenum kind, const char* source) {
 }  // namespace
 
 bool Start() {
-    if (state != State::NotAsked) return state == State::Running;
+    if (state != State::NotStarted) return state == State::Running;
     state = MakeOwnContext() ? State::Running : State::Missing;
     if (state == State::Missing) LogWarning("There is no graphics device: nothing will be drawn.");
     return state == State::Running;
@@ -94,7 +94,7 @@ uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource) {
     return program;
 }
 
-int UniformPlace(uint32_t program, const char* name) {
+int UniformLocation(uint32_t program, const char* name) {
     return glGetUniformLocation(program, name);
 }
 

@@ -17,7 +17,7 @@ void Stop();               // call this before the context is destroyed
 
 // Compiles a shader program. The sources have no #version line. Programs exist as long as the context.
 uint32_t MakeProgram(const char* vertexSource, const char* fragmentSource);
-int UniformPlace(uint32_t program, const char* name);
+int UniformLocation(uint32_t program, const char* name);
 
 // A buffer whose data are written again for each image. The graphics device may still be reading the data of
 // earlier images, so three frames use different storages in turn.

@@ -10,7 +10,7 @@ namespace engine {
 
 // A point of a line, in pixels.
 struct RibbonPoint {
-    Vector2 place;
+    Vector2 position;
     float depth = 0.0f;  // only copied to the vertices
     float width = 1.0f;
 };
@@ -18,7 +18,7 @@ struct RibbonPoint {
 // The triangles of a line that has some width. Line.cpp converts them to the screen or the world.
 struct Ribbon {
     struct Vertex {
-        Vector2 place;
+        Vector2 position;
         float depth;
         float along;   // distance from the start of the line, in pixels
         float across;  // from 0 to 1
@@ -27,9 +27,9 @@ struct Ribbon {
     std::vector<uint16_t> indices;
     float length = 0.0f;
 
-    // Adds a line. A corner is pointed if its point isn't longer than `greatestMiter`, otherwise it is cut
+    // Adds a line. A corner is pointed if its point isn't longer than `maxMiter`, otherwise it is cut
     // flat. If the first and the last point are the same, the line is closed.
-    void Add(std::span<const RibbonPoint> points, float greatestMiter);
+    void Add(std::span<const RibbonPoint> points, float maxMiter);
 
   private:
     void AddSide(const RibbonPoint& from, Vector2 start, const RibbonPoint& to, Vector2 end);

@@ -19,10 +19,10 @@
 #include "engine/render/Sky.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/DrawList.h"
-#include "engine/render/gl/FramePicture.h"
+#include "engine/render/gl/GpuMeshes.h"
+#include "engine/render/gl/GpuTextures.h"
 #include "engine/render/gl/Graphics.h"
-#include "engine/render/gl/MeshMemory.h"
-#include "engine/render/gl/TextureMemory.h"
+#include "engine/render/gl/RenderTarget.h"
 #include "engine/render/gl/WorldShaders.h"
 #include "engine/scene/SceneObject.h"
 
@@ -31,7 +31,7 @@ namespace {
 
 using Instance = DrawList::Instance;
 
-// A shader program. It is compiled when it is first used, and looks up the place of each uniform only once.
+// Compiled when it is first used. Looks up the location of each uniform only once.
 class Program {
   public:
     Program(const char* vertexSource, std::string fragmentSource)
@@ -43,9 +43,9 @@ class Program {
         glUseProgram(m_Handle);
     }
     int operator[](const char* name) {
-        const auto [place, isNew] = m_Places.emplace(name, 0);
-        if (isNew) place->second = Graphics::UniformPlace(m_Handle, name);
-        return place->second;
+        const auto [location, isNew] = m_Locations.emplace(name, 0);
+        if (isNew) location->second = Graphics::UniformLocation(m_Handle, name);
+        return location->second;
     }
     void Set(const char* name, Color color) { glUniform3f((*this)[name], color.r, color.g, color.b); }
     void Set(const char* name, Vector3 v) { glUniform3f((*this)[name], v.x, v.y, v.z); }
@@ -57,40 +57,40 @@ class Program {
     std::string m_FragmentSource;
     uint32_t m_Handle = 0;
     // By the address of the name, which is always a literal in this file.
-    std::map<const char*, int> m_Places;
+    std::map<const char*, int> m_Locations;
 };
 
-struct WorldDevice {
+struct WorldResources {
     const std::string air = Shaders::Air;
     Program meshes{Shaders::MeshVertex, air + Shaders::MeshFragment};
     // A program of its own, so that other meshes don't take longer.
     Program fadingMeshes{Shaders::MeshVertex, "#define IS_FADING\n" + air + Shaders::MeshFragment};
     Program water{Shaders::WaterVertex, air + Shaders::WaterFragment};
     Program triangles{Shaders::TriangleVertex, Shaders::TriangleFragment};
-    Program sky{Shaders::WholeVertex, Shaders::SkyFragment};
-    Program postProcessing{Shaders::WholeVertex, Shaders::PostProcessingFragment};
-    uint32_t meshLayout = 0;
-    uint32_t triangleLayout = 0;
-    uint32_t emptyLayout = 0;
+    Program sky{Shaders::FullScreenVertex, Shaders::SkyFragment};
+    Program postProcessing{Shaders::FullScreenVertex, Shaders::PostProcessingFragment};
+    uint32_t meshVertexArray = 0;
+    uint32_t triangleVertexArray = 0;
+    uint32_t emptyVertexArray = 0;
     Graphics::StreamBuffer instances{GL_ARRAY_BUFFER};
     Graphics::StreamBuffer vertices{GL_ARRAY_BUFFER};
     Graphics::StreamBuffer indices{GL_ELEMENT_ARRAY_BUFFER};
 
-    WorldDevice() {
-        glGenVertexArrays(1, &meshLayout);
-        glGenVertexArrays(1, &triangleLayout);
-        glGenVertexArrays(1, &emptyLayout);
+    WorldResources() {
+        glGenVertexArrays(1, &meshVertexArray);
+        glGenVertexArrays(1, &triangleVertexArray);
+        glGenVertexArrays(1, &emptyVertexArray);
     }
 };
 
-WorldDevice& TheWorldDevice() {
-    static WorldDevice device;
-    return device;
+WorldResources& GetWorldResources() {
+    static WorldResources gpu;
+    return gpu;
 }
 
 // Writes the camera's view and projection as a matrix, column by column. Distances from the near to the far
 // clip plane become -1 to 1.
-void WriteView(const Camera& camera, float (&matrix)[16]) {
+void WriteViewProjection(const Camera& camera, float (&matrix)[16]) {
     const Transform& pose = camera.GetTransform();
     const Vector3 axes[] = {pose.Right(), pose.Up(), pose.Forward()};
     const float near = camera.m_NearClip, range = std::max(camera.m_FarClip - near, 1e-4f);
@@ -114,11 +114,10 @@ void WriteView(const Camera& camera, float (&matrix)[16]) {
     writeColumn(3, -pose.Position(), 1.0f);
 }
 
-// Draws one triangle that covers the whole viewport.
-void DrawWhole(uint32_t layout) {
+void DrawFullScreen(uint32_t vertexArray) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
-    glBindVertexArray(layout);
+    glBindVertexArray(vertexArray);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
@@ -148,19 +147,19 @@ void SetLight(Program& program) {
 }
 
 // Binds the instances, from `first` on, to the vertex attributes from 5 on.
-void SetInstances(size_t first) {
-    constexpr GLuint FirstPlace = 5;
+void BindInstances(size_t first) {
+    constexpr GLuint FirstAttribute = 5;
     constexpr size_t Count = sizeof(Instance) / (4 * sizeof(float));
     for (GLuint i = 0; i < Count; i++) {
-        glEnableVertexAttribArray(FirstPlace + i);
+        glEnableVertexAttribArray(FirstAttribute + i);
         glVertexAttribPointer(
-            FirstPlace + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+            FirstAttribute + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
             reinterpret_cast<const void*>(first * sizeof(Instance) + i * 4 * sizeof(float)));
-        glVertexAttribDivisor(FirstPlace + i, 1);
+        glVertexAttribDivisor(FirstAttribute + i, 1);
     }
 }
 
-void SetVertices() {
+void BindVertices() {
     const int sizes[] = {3, 2, 4};
     for (size_t i = 0, offset = 0; i < 3; offset += sizeof(float) * static_cast<size_t>(sizes[i]), i++) {
         glEnableVertexAttribArray(static_cast<GLuint>(i));
@@ -169,22 +168,23 @@ void SetVertices() {
     }
 }
 
-void UseFadingProgram(const DrawList::Stage& stage) {
-    Program& program = TheWorldDevice().fadingMeshes;
+void UseFadingProgram(const DrawList::CuttingPlanes& cuttingPlanes) {
+    Program& program = GetWorldResources().fadingMeshes;
     program.Use();
-    float edges[2][4];
+    float planes[2][4];
     for (const size_t i : {0, 1}) {
-        const Vector3 across = stage.edges[i].inwards / DrawList::FadingWay;
-        std::ranges::copy(
-            std::array{across.x, across.y, across.z, stage.edges[i].offset / DrawList::FadingWay}, edges[i]);
+        const Vector3 across = cuttingPlanes.planes[i].inwards / DrawList::FadingDistance;
+        std::ranges::copy(std::array{across.x, across.y, across.z,
+                                     cuttingPlanes.planes[i].offset / DrawList::FadingDistance},
+                          planes[i]);
     }
-    glUniform4fv(program["stage"], 2, edges[0]);
-    program.Set("waterline", stage.waterline);
-    program.Set("presence", stage.presence);
+    glUniform4fv(program["cuttingPlanes"], 2, planes[0]);
+    program.Set("waterline", cuttingPlanes.waterline);
+    program.Set("presence", cuttingPlanes.presence);
 }
 
 void UseWaterProgram(float waveHeight, const Camera& camera, const float (&view)[16]) {
-    Program& water = TheWorldDevice().water;
+    Program& water = GetWorldResources().water;
     water.Use();
     glUniformMatrix4fv(water["view"], 1, GL_FALSE, view);
     water.Set("forward", camera.GetTransform().Forward());
@@ -194,17 +194,17 @@ void UseWaterProgram(float waveHeight, const Camera& camera, const float (&view)
 }
 
 void DrawInstances(const Mesh& mesh, GLsizei count) {
-    const size_t solid = mesh.triangles.size() - mesh.seeThroughCorners;
+    const size_t solid = mesh.triangles.size() - mesh.transparentIndexCount;
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(solid), GL_UNSIGNED_INT, nullptr, count);
-    if (mesh.seeThroughCorners == 0) return;
+    if (mesh.transparentIndexCount == 0) return;
     glDepthMask(GL_FALSE);
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.seeThroughCorners), GL_UNSIGNED_INT,
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.transparentIndexCount), GL_UNSIGNED_INT,
                             reinterpret_cast<const void*>(solid * sizeof(uint32_t)), count);
 }
 
-void DrawPieces(const DrawList& list, const float (&view)[16]) {
-    if (list.Pieces().empty()) return;
-    WorldDevice& device = TheWorldDevice();
+void IssueDrawCalls(const DrawList& list, const float (&view)[16]) {
+    if (list.DrawCalls().empty()) return;
+    WorldResources& gpu = GetWorldResources();
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     // Mirrored objects would otherwise disappear, because their triangles face the other way.
@@ -213,49 +213,49 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     const bool isFading = std::ranges::any_of(
-        list.Pieces(), [](const DrawList::Piece& piece) { return piece.stage.has_value(); });
-    for (Program* program : {&device.meshes, &device.fadingMeshes}) {
-        if (program == &device.fadingMeshes && !isFading) continue;
+        list.DrawCalls(), [](const DrawList::DrawCall& call) { return call.cuttingPlanes.has_value(); });
+    for (Program* program : {&gpu.meshes, &gpu.fadingMeshes}) {
+        if (program == &gpu.fadingMeshes && !isFading) continue;
         program->Use();
         glUniformMatrix4fv((*program)["view"], 1, GL_FALSE, view);
         program->Set("forward", list.GetCamera().GetTransform().Forward());
         SetLight(*program);
     }
     const uint32_t instances =
-        device.instances.Fill(list.Instances().data(), list.Instances().size() * sizeof(Instance));
+        gpu.instances.Fill(list.Instances().data(), list.Instances().size() * sizeof(Instance));
     if (!list.Indices().empty()) {
-        device.triangles.Use();
-        glUniformMatrix4fv(device.triangles["view"], 1, GL_FALSE, view);
-        glBindVertexArray(device.triangleLayout);
-        device.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
-        SetVertices();
-        device.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
+        gpu.triangles.Use();
+        glUniformMatrix4fv(gpu.triangles["view"], 1, GL_FALSE, view);
+        glBindVertexArray(gpu.triangleVertexArray);
+        gpu.vertices.Fill(list.Vertices().data(), list.Vertices().size() * sizeof(WorldVertex));
+        BindVertices();
+        gpu.indices.Fill(list.Indices().data(), list.Indices().size() * sizeof(uint32_t));
     }
 
-    for (const DrawList::Piece& piece : list.Pieces()) {
-        const auto count = static_cast<GLsizei>(piece.count);
-        const bool isDepthOnly = piece.queue == DrawList::StageDepthQueue;
-        glDepthMask(piece.queue < DrawList::FirstTransparentQueue || isDepthOnly);
-        glBindTexture(GL_TEXTURE_2D, TextureMemory::Handle(piece.texture));
-        if (piece.mesh) {
-            if (piece.stage)
-                UseFadingProgram(*piece.stage);
-            else if (piece.waveHeight)
-                UseWaterProgram(*piece.waveHeight, list.GetCamera(), view);
+    for (const DrawList::DrawCall& call : list.DrawCalls()) {
+        const auto count = static_cast<GLsizei>(call.count);
+        const bool isDepthOnly = call.queue == DrawList::FadingDepthQueue;
+        glDepthMask(call.queue < DrawList::FirstTransparentQueue || isDepthOnly);
+        glBindTexture(GL_TEXTURE_2D, GpuTextures::Handle(call.texture));
+        if (call.mesh) {
+            if (call.cuttingPlanes)
+                UseFadingProgram(*call.cuttingPlanes);
+            else if (call.waveHeight)
+                UseWaterProgram(*call.waveHeight, list.GetCamera(), view);
             else
-                device.meshes.Use();
-            glBindVertexArray(device.meshLayout);
-            MeshMemory::Bind(*piece.mesh);
+                gpu.meshes.Use();
+            glBindVertexArray(gpu.meshVertexArray);
+            GpuMeshes::Bind(*call.mesh);
             glBindBuffer(GL_ARRAY_BUFFER, instances);
-            SetInstances(piece.first);
+            BindInstances(call.first);
             if (isDepthOnly) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-            DrawInstances(*piece.mesh, count);
+            DrawInstances(*call.mesh, count);
             if (isDepthOnly) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         } else {
-            device.triangles.Use();
-            glBindVertexArray(device.triangleLayout);
+            gpu.triangles.Use();
+            glBindVertexArray(gpu.triangleVertexArray);
             glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT,
-                           reinterpret_cast<const void*>(piece.first * sizeof(uint32_t)));
+                           reinterpret_cast<const void*>(call.first * sizeof(uint32_t)));
         }
     }
     glDepthMask(GL_TRUE);
@@ -263,7 +263,7 @@ void DrawPieces(const DrawList& list, const float (&view)[16]) {
 
 // Returns how far a layer of the sky has moved: against the camera, the near layers more than the far ones,
 // and with the wind. The factors are chosen by eye. The layer repeats, so x stays below its width.
-Vector2 SlideOf(const SkyLayer& layer, const Transform& eye) {
+Vector2 ParallaxOf(const SkyLayer& layer, const Transform& eye) {
     const Vector3 forward = eye.Forward();
     // The point of the level's plane at which the camera looks.
     const Vector3 seen = eye.Position() - forward * (eye.Position().z / std::max(forward.z, 0.1f));
@@ -287,24 +287,24 @@ void DrawSkyLayers(const SkyLook& sky, const Camera& camera, DrawList& list) {
         z -= 1.0f;
         paint.m_RenderQueue++;  // from far to near, because near layers may be transparent
         if (!layer.m_Mesh) continue;
-        const Vector2 slide = SlideOf(layer, camera.GetTransform());
-        for (float x = slide.x - 2.0f * SkyLayer::Width; x < halfWidth + SkyLayer::Width;
+        const Vector2 parallax = ParallaxOf(layer, camera.GetTransform());
+        for (float x = parallax.x - 2.0f * SkyLayer::Width; x < halfWidth + SkyLayer::Width;
              x += SkyLayer::Width) {
             const Box& bounds = layer.m_Mesh->bounds;
             if (x + bounds.Max().x < -halfWidth || x + bounds.Min().x > halfWidth) continue;
             // Flattened, because the next layer is only one unit behind this one.
-            const WorldMatrix place{
-                {{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, slide.y}, {0.0f, 0.0f, 0.1f, z}}};
-            list.AddMesh(*layer.m_Mesh, paint, paint.values, place, place);
+            const WorldMatrix matrix{
+                {{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, parallax.y}, {0.0f, 0.0f, 0.1f, z}}};
+            list.AddMesh(*layer.m_Mesh, paint, paint.values, matrix, matrix);
         }
     }
-    list.Arrange();
+    list.SortAndBatch();
     float view[16] = {};
     view[0] = 1.0f / halfWidth;
     view[5] = 1.0f / HalfHeight;
     view[10] = 1.0f / (depth + 1.0f);
     view[15] = 1.0f;
-    DrawPieces(list, view);
+    IssueDrawCalls(list, view);
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
@@ -322,22 +322,22 @@ void DrawLowland(const Mesh& lowland, const Camera& camera, DrawList& list) {
     for (int i = -CopiesEachWay; i <= CopiesEachWay; i++) {
         const float x = static_cast<float>(i) * SkyLayer::Width, y = SkyLook::LandscapeEnd;
         if (!seen.Sees({lowland.bounds.center + Vector3(x, y), lowland.bounds.extents})) continue;
-        const WorldMatrix place{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
-        list.AddMesh(lowland, paint, paint.values, place, place);
+        const WorldMatrix matrix{{{1.0f, 0.0f, 0.0f, x}, {0.0f, 1.0f, 0.0f, y}, {0.0f, 0.0f, 1.0f, 0.0f}}};
+        list.AddMesh(lowland, paint, paint.values, matrix, matrix);
     }
-    list.Arrange();
+    list.SortAndBatch();
     float view[16];
-    WriteView(camera, view);
-    DrawPieces(list, view);
+    WriteViewProjection(camera, view);
+    IssueDrawCalls(list, view);
 }
 
 void DrawSky(const SkyLook& sky, const Camera& camera, DrawList& list) {
-    WorldDevice& device = TheWorldDevice();
-    device.sky.Use();
-    device.sky.Set("top", sky.m_Top);
-    device.sky.Set("horizon", sky.m_Horizon);
-    device.sky.Set("sun", Light::Current().color);
-    DrawWhole(device.emptyLayout);
+    WorldResources& gpu = GetWorldResources();
+    gpu.sky.Use();
+    gpu.sky.Set("top", sky.m_Top);
+    gpu.sky.Set("horizon", sky.m_Horizon);
+    gpu.sky.Set("sun", Light::Current().color);
+    DrawFullScreen(gpu.emptyVertexArray);
     if (!sky.m_Layers.empty()) DrawSkyLayers(sky, camera, list);
     if (sky.m_Lowland) DrawLowland(*sky.m_Lowland, camera, list);
 }
@@ -354,7 +354,7 @@ void ClearFor(const Camera& camera, DrawList& list) {
 }
 
 // Applies the effects of the camera's object to its viewport, which must already be set.
-void PostProcess(const Camera& camera, FramePicture& picture) {
+void PostProcess(const Camera& camera, RenderTarget& picture) {
     const auto* effect = camera.Object().Get<PostProcessing>();
     if (!effect || !effect->IsEnabled() || !effect->m_Profile) return;
     const PostProcessingProfile& profile = *effect->m_Profile;
@@ -362,9 +362,9 @@ void PostProcess(const Camera& camera, FramePicture& picture) {
 
     const PostProcessingProfile neutral;
     const PostProcessingProfile& grading = profile.GradesColors() ? profile : neutral;
-    WorldDevice& device = TheWorldDevice();
+    WorldResources& gpu = GetWorldResources();
     glBindTexture(GL_TEXTURE_2D, picture.Resolve());
-    Program& program = device.postProcessing;
+    Program& program = gpu.postProcessing;
     program.Use();
     program.Set("tint", grading.m_Tint);
     program.Set("saturation", grading.m_Saturation);
@@ -373,12 +373,12 @@ void PostProcess(const Camera& camera, FramePicture& picture) {
     program.Set("loss", Clamp01(profile.m_ColorLoss));
     program.Set("paper", profile.m_Paper);
     program.Set("pencil", profile.m_Pencil);
-    DrawWhole(device.emptyLayout);
+    DrawFullScreen(gpu.emptyVertexArray);
 }
 
 }  // namespace
 
-void DrawCamera(const Camera& camera, FramePicture& picture) {
+void DrawCamera(const Camera& camera, RenderTarget& picture) {
     const Rect pixels = camera.PixelRect();
     const int x = RoundToInt(pixels.x), y = RoundToInt(pixels.y);
     const int width = RoundToInt(pixels.Max().x) - x, height = RoundToInt(pixels.Max().y) - y;
@@ -405,32 +405,31 @@ void DrawCamera(const Camera& camera, FramePicture& picture) {
         list.SetGrounded(isGrounded);
         drawable->Draw(list);
     }
-    list.Arrange();
+    list.SortAndBatch();
     float view[16];
-    WriteView(camera, view);
-    DrawPieces(list, view);
+    WriteViewProjection(camera, view);
+    IssueDrawCalls(list, view);
     glDisable(GL_SCISSOR_TEST);
     PostProcess(camera, picture);
     glViewport(0, 0, picture.Width(), picture.Height());
 }
 
 void CompileNextProgram() {
-    WorldDevice& device = TheWorldDevice();
-    if (!device.meshes.IsCompiled()) return;
-    for (Program* program :
-         {&device.triangles, &device.fadingMeshes, &device.water, &device.postProcessing, &device.sky})
+    WorldResources& gpu = GetWorldResources();
+    if (!gpu.meshes.IsCompiled()) return;
+    for (Program* program : {&gpu.triangles, &gpu.fadingMeshes, &gpu.water, &gpu.postProcessing, &gpu.sky})
         if (!program->IsCompiled()) return program->Compile();
 }
 
 bool DrawToTarget(const Camera& camera) {
     if (!Graphics::Start()) return false;
-    static FramePicture picture;
+    static RenderTarget picture;
     Texture& target = *camera.target;
     picture.Bind(target.Width(), target.Height());
     DrawCamera(camera, picture);
     picture.Resolve();
-    TextureMemory::ReadBack(target, picture.PlainFramebuffer());
-    target.Upload();
+    GpuTextures::ReadBack(target, picture.ResolvedFramebuffer());
+    target.MarkDirty();
     return true;
 }
 

@@ -5,7 +5,7 @@ namespace engine::Shaders {
 const char MeshVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
-layout(location = 2) in vec2 place;
+layout(location = 2) in vec2 vertexUv;
 layout(location = 3) in vec4 vertexColor;
 layout(location = 4) in float weight;
 // The matrices of the mesh's two bones, row by row; see DrawList::Instance.
@@ -23,12 +23,12 @@ uniform mat4 view;
 uniform float landscapeEnd;
 out float ownLight;
 out vec3 worldNormal;
-out vec2 texturePlace;
+out vec2 uv;
 out vec4 surface;
-out vec3 worldPlace;
+out vec3 worldPosition;
 flat out vec4 glow;
-out vec3 ownPlace;      // in the mesh
-flat out vec4 warning;  // the alpha is the share of the piece that it covers
+out vec3 localPosition;      // in the mesh
+flat out vec4 warning;  // the alpha is how much of the piece it covers, from 0 to 1
 flat out vec4 rim;      // the alpha is 0 if there is none
 
 // The colors of a bridge piece's rim at ease, and of its warnings at half of what it carries and at all of it.
@@ -53,12 +53,12 @@ void main() {
     // differently along each axis.
     vec3 a = cross(y.xyz, z.xyz), b = cross(z.xyz, x.xyz), c = cross(x.xyz, y.xyz);
     worldNormal = vec3(dot(a, normal), dot(b, normal), dot(c, normal)) * sign(dot(x.xyz, a));
-    texturePlace = place * values.zw;
+    uv = vertexUv * values.zw;
     surface = vertexColor * color;
     ownLight = vertexGlow;
-    worldPlace = world;
+    worldPosition = world;
     glow = emission;
-    ownPlace = position;
+    localPosition = position;
     warning = rim = vec4(0.0);
     if (values.x >= 0.0) {
         int colors = 3 * int(values.x * 0.5);
@@ -77,9 +77,9 @@ uniform vec3 mist;
 uniform vec2 mistDepth;  // density of the mist at a height of 0, and its change per unit of height
 
 // Adds haze and mist to a color. Both the given and the returned color are already multiplied by their alpha.
-vec4 SeenThroughAir(vec4 color, vec3 place, float inHaze, float inMist) {
-    float far = smoothstep(hazeRange.x, hazeRange.y, place.z) * inHaze;
-    float low = clamp(mistDepth.x + mistDepth.y * place.y, 0.0, 1.0) * inMist;
+vec4 SeenThroughAir(vec4 color, vec3 position, float inHaze, float inMist) {
+    float far = smoothstep(hazeRange.x, hazeRange.y, position.z) * inHaze;
+    float low = clamp(mistDepth.x + mistDepth.y * position.y, 0.0, 1.0) * inMist;
     vec3 hazy = mix(color.rgb, haze * color.a, far * 0.9);
     return vec4(mix(hazy, mist * color.a, smoothstep(0.0, 1.0, low * low)), color.a);
 }
@@ -94,24 +94,24 @@ uniform vec3 secondSun;
 uniform vec3 sky;
 uniform vec3 forward;  // the camera's viewing direction
 in vec3 worldNormal;
-in vec2 texturePlace;
+in vec2 uv;
 in vec4 surface;
-in vec3 worldPlace;
+in vec3 worldPosition;
 in float ownLight;
-in vec3 ownPlace;
+in vec3 localPosition;
 flat in vec4 glow;
 flat in vec4 warning;
 flat in vec4 rim;
 out vec4 result;
 
 #ifdef IS_FADING
-uniform vec4 stage[2];  // the two planes of DrawList::Stage; distances are in units of DrawList::FadingWay
+uniform vec4 cuttingPlanes[2];  // the two planes of DrawList::CuttingPlanes; distances are in units of DrawList::FadingDistance
 uniform float waterline;
 uniform float presence;
 #endif
 
 void main() {
-    vec4 texel = texture(picture, texturePlace);
+    vec4 texel = texture(picture, uv);
     vec4 color = vec4(texel.rgb * surface.rgb, texel.a) * surface.a;
     vec3 normal = normalize(worldNormal);
     // The factors are chosen so that a surface that faces the viewer shows its unchanged color.
@@ -123,14 +123,14 @@ void main() {
     if (rim.a > 0.0) {
         // The rim is on the slant between the front and the upper left side. The facet's own normal is the
         // same all over it, so that the rim has no gaps, however thin it is.
-        vec3 facet = normalize(cross(dFdx(worldPlace), dFdy(worldPlace)));
+        vec3 facet = normalize(cross(dFdx(worldPosition), dFdy(worldPosition)));
         facet *= -sign(dot(facet, forward));
         float edge = step(0.5, abs(facet.z)) * step(abs(facet.z), 0.8) * step(0.1, facet.y - 0.5 * facet.x);
         // A warning spreads over a piece from its ends, and over road, which lies between the two sides of the
         // bridge, from its upper edges: stripes across it would look like a barrier. It is never mixed with the
         // piece's own color, because yellow on asphalt would look like mud.
-        float inwards = abs(ownPlace.z) < 1.1 ? max(1.0 - abs(ownPlace.z), 0.3 - 2.0 * ownPlace.y)
-                                              : abs(2.0 * fract(ownPlace.x) - 1.0);
+        float inwards = abs(localPosition.z) < 1.1 ? max(1.0 - abs(localPosition.z), 0.3 - 2.0 * localPosition.y)
+                                              : abs(2.0 * fract(localPosition.x) - 1.0);
         float pixel = max(fwidth(inwards), 1e-5);
         float covered = clamp((warning.a * (1.0 + pixel) - inwards) / pixel, 0.0, 1.0);
         // The pale dashes on asphalt turn dark, so that road remains road. Pistons are paler still.
@@ -144,18 +144,18 @@ void main() {
         light = mix(light, vec3(shade), covered);
     }
     color.rgb = color.rgb * mix(vec3(1.0), light, lit) + glow.rgb * color.a;
-    result = SeenThroughAir(color, worldPlace, lit, step(3.5, glow.a));
+    result = SeenThroughAir(color, worldPosition, lit, step(3.5, glow.a));
 #ifdef IS_FADING
-    if (worldPlace.y < waterline) discard;
-    vec4 place = vec4(worldPlace, 1.0);
-    result *= presence * smoothstep(0.0, 1.0, min(dot(stage[0], place), dot(stage[1], place)));
+    if (worldPosition.y < waterline) discard;
+    vec4 position = vec4(worldPosition, 1.0);
+    result *= presence * smoothstep(0.0, 1.0, min(dot(cuttingPlanes[0], position), dot(cuttingPlanes[1], position)));
 #endif
 }
 )";
 
 const char WaterVertex[] = R"(
 layout(location = 0) in vec3 position;
-layout(location = 2) in vec2 place;
+layout(location = 2) in vec2 vertexUv;
 layout(location = 3) in vec4 vertexColor;
 layout(location = 5) in vec4 rowX;
 layout(location = 6) in vec4 rowY;
@@ -179,7 +179,7 @@ void main() {
     world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
     bool isAfloat = motion.x > 0.0;
     if (!isAfloat) world.y += landscapeEnd;
-    float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, place, 0.0).r : 0.0;
+    float ripple = isAfloat ? 1.0 - 2.0 * textureLod(picture, vertexUv, 0.0).r : 0.0;
     float swell = 0.035 * sin(time * 1.1 + world.x * 0.9 + world.z * 0.6) + 0.03 * sin(time * 1.7 + motion.x * 63.0);
     if (isAfloat) world.y += waveHeight * (swell + 0.4 * ripple);
     gl_Position = view * vec4(world, 1.0);
@@ -240,33 +240,33 @@ void main() {
 
 const char TriangleVertex[] = R"(
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 place;
+layout(location = 1) in vec2 vertexUv;
 layout(location = 2) in vec4 color;
 uniform mat4 view;
-out vec2 texturePlace;
+out vec2 uv;
 out vec4 tint;
 void main() {
     gl_Position = view * vec4(position, 1.0);
-    texturePlace = place;
+    uv = vertexUv;
     tint = vec4(color.rgb * color.a, color.a);
 }
 )";
 
 const char TriangleFragment[] = R"(
 uniform sampler2D picture;
-in vec2 texturePlace;
+in vec2 uv;
 in vec4 tint;
 out vec4 result;
 void main() {
-    result = tint * texture(picture, texturePlace);
+    result = tint * texture(picture, uv);
 }
 )";
 
-const char WholeVertex[] = R"(
-out vec2 place;
+const char FullScreenVertex[] = R"(
+out vec2 uv;
 void main() {
-    place = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
 }
 )";
 
@@ -274,11 +274,11 @@ const char SkyFragment[] = R"(
 uniform vec3 top;
 uniform vec3 horizon;
 uniform vec3 sun;
-in vec2 place;
+in vec2 uv;
 out vec4 result;
 void main() {
-    vec3 color = mix(horizon, top, smoothstep(0.15, 1.0, place.y));
-    float glow = exp(-4.0 * distance(place, vec2(0.16, 0.92)));
+    vec3 color = mix(horizon, top, smoothstep(0.15, 1.0, uv.y));
+    float glow = exp(-4.0 * distance(uv, vec2(0.16, 0.92)));
     // With only 8 bits per channel, the slow change of color would show as stripes. The noise hides them.
     float grain = fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5;
     result = vec4(mix(color, sun, glow * 0.55) + grain / 255.0, 1.0);
@@ -294,13 +294,13 @@ uniform float vignette;
 uniform float loss;
 uniform vec3 paper;
 uniform vec3 pencil;
-in vec2 place;
+in vec2 uv;
 out vec4 result;
 void main() {
     vec4 texel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0);
     float gray = dot(texel.rgb, vec3(0.30, 0.59, 0.11));
     vec3 color = (mix(vec3(gray), texel.rgb, saturation) - 0.5 * texel.a) * contrast + 0.5 * texel.a;
-    color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(place, vec2(0.5))));
+    color *= tint * (1.0 - vignette * smoothstep(0.35, 0.8, distance(uv, vec2(0.5))));
     // Looks like a drawing with a soft pencil: dark places have the pencil's color, bright ones the paper's.
     vec3 drawing = mix(pencil * texel.a, paper * texel.a, gray);
     // Blue places keep some of their color, because water would look gray on the paper otherwise.

@@ -10,7 +10,7 @@ extern const char WaterVertex[];
 extern const char WaterFragment[];
 extern const char TriangleVertex[];
 extern const char TriangleFragment[];
-extern const char WholeVertex[];  // for one triangle that covers the whole viewport
+extern const char FullScreenVertex[];  // for one triangle that covers the whole viewport
 extern const char SkyFragment[];
 extern const char PostProcessingFragment[];
 

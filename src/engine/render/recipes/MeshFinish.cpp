@@ -31,11 +31,12 @@ void Unshare(std::vector<T>& list, const std::vector<uint32_t>& corners) {
 }  // namespace
 
 // Places that are about a hundredth apart get different dice. The large primes spread their seeds.
-Dice DiceAt(Vector3 place) {
+Random RandomAt(Vector3 position) {
     const auto whole = [](float value) { return static_cast<uint32_t>(RoundToInt(value * 97.0f)); };
-    Dice dice(whole(place.x) * 73856093u ^ whole(place.y) * 19349663u ^ whole(place.z) * 83492791u);
-    dice.Next();  // similar seeds give similar first numbers
-    return dice;
+    Random random(whole(position.x) * 73856093u ^ whole(position.y) * 19349663u ^
+                  whole(position.z) * 83492791u);
+    random.Next();  // similar seeds give similar first numbers
+    return random;
 }
 
 void Paint(Mesh& mesh, Color top, Color foot) {
@@ -50,14 +51,14 @@ void Paint(Mesh& mesh, Color top, Color foot) {
 
 // The scale depends on z. To stay perpendicular to the surface, a normal is divided by the scale, and leans
 // by how fast the scale changes.
-void Taper(Mesh& mesh, float depth, Vector2 share) {
+void Taper(Mesh& mesh, float depth, Vector2 farScale) {
     if (depth <= 0.0f) return;
-    const Vector2 slope = (share - Vector2(1.0f, 1.0f)) / depth;
+    const Vector2 slope = (farScale - Vector2(1.0f, 1.0f)) / depth;
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
         Vector3 &vertex = mesh.vertices[i], &normal = mesh.normals[i];
-        const float way = vertex.z + depth / 2.0f;
-        const Vector3 scale(std::max(1.0f + slope.x * way, 0.01f), std::max(1.0f + slope.y * way, 0.01f),
-                            1.0f);
+        const float distance = vertex.z + depth / 2.0f;
+        const Vector3 scale(std::max(1.0f + slope.x * distance, 0.01f),
+                            std::max(1.0f + slope.y * distance, 0.01f), 1.0f);
         const Vector2 across(normal.x / scale.x, normal.y / scale.y);
         const float lean = across.x * vertex.x * slope.x + across.y * vertex.y * slope.y;
         normal = Vector3(across, normal.z - lean).Normalized();
@@ -67,23 +68,23 @@ void Taper(Mesh& mesh, float depth, Vector2 share) {
 
 void Roughen(Mesh& mesh, float distance) {
     for (Vector3& vertex : mesh.vertices) {
-        Dice dice = DiceAt(vertex);
-        vertex += Vector3{dice.Next(), dice.Next(), dice.Next()} * distance;
+        Random random = RandomAt(vertex);
+        vertex += Vector3{random.Next(), random.Next(), random.Next()} * distance;
     }
 }
 
 void BreakIntoFacets(Mesh& mesh, float mottle) {
     Unshare(mesh.vertices, mesh.triangles);
     Unshare(mesh.normals, mesh.triangles);
-    Unshare(mesh.texturePlaces, mesh.triangles);
+    Unshare(mesh.uvs, mesh.triangles);
     Unshare(mesh.colors, mesh.triangles);
     Unshare(mesh.glows, mesh.triangles);
-    Dice dice;
+    Random random;
     for (uint32_t first = 0; first < mesh.triangles.size(); first += 3) {
         const Vector3* corner = &mesh.vertices[first];
         Vector3 normal = Cross(corner[1] - corner[0], corner[2] - corner[0]).Normalized();
         if (Dot(normal, mesh.normals[first]) < 0.0f) normal = -normal;
-        const float brightness = 1.0f + mottle * dice.Next();
+        const float brightness = 1.0f + mottle * random.Next();
         for (uint32_t i = first; i < first + 3; i++) {
             mesh.triangles[i] = i;
             if (normal != Vector3()) mesh.normals[i] = normal;
@@ -92,18 +93,18 @@ void BreakIntoFacets(Mesh& mesh, float mottle) {
     }
 }
 
-void PutSeeThroughLast(Mesh& mesh) {
+void MoveTransparentLast(Mesh& mesh) {
     if (std::ranges::all_of(mesh.colors, [](Color color) { return color.a >= 0.999f; })) return;
-    const auto isSeeThrough = [&](uint32_t corner) { return mesh.colors[corner].a < 0.999f; };
-    std::vector<uint32_t> solid, seeThrough;
+    const auto isTransparent = [&](uint32_t corner) { return mesh.colors[corner].a < 0.999f; };
+    std::vector<uint32_t> opaque, transparent;
     for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
         const auto corners = std::span(mesh.triangles).subspan(i, 3);
-        std::vector<uint32_t>& list = std::ranges::any_of(corners, isSeeThrough) ? seeThrough : solid;
+        std::vector<uint32_t>& list = std::ranges::any_of(corners, isTransparent) ? transparent : opaque;
         list.insert(list.end(), corners.begin(), corners.end());
     }
-    mesh.seeThroughCorners = seeThrough.size();
-    mesh.triangles = std::move(solid);
-    mesh.triangles.insert(mesh.triangles.end(), seeThrough.begin(), seeThrough.end());
+    mesh.transparentIndexCount = transparent.size();
+    mesh.triangles = std::move(opaque);
+    mesh.triangles.insert(mesh.triangles.end(), transparent.begin(), transparent.end());
 }
 
 void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
@@ -112,7 +113,7 @@ void AddCopy(Mesh& mesh, const Mesh& other, const MeshCopy& copy) {
     Append(mesh.vertices, other.vertices);
     Append(mesh.normals, other.normals);
     Append(mesh.colors, other.colors);
-    Append(mesh.texturePlaces, other.texturePlaces);
+    Append(mesh.uvs, other.uvs);
     Append(mesh.glows, other.glows);
     Append(mesh.triangles, other.triangles);
     for (size_t i = corners; i < mesh.triangles.size(); i++)

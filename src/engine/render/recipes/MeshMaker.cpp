@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
 
@@ -26,7 +26,7 @@ class MeshBuilder {
     uint32_t Add(const Corner& corner) {
         m_Mesh.vertices.push_back(corner.position);
         m_Mesh.normals.push_back(corner.normal);
-        m_Mesh.texturePlaces.push_back(corner.position.XY());
+        m_Mesh.uvs.push_back(corner.position.XY());
         m_Mesh.colors.push_back(m_Color);
         return static_cast<uint32_t>(m_Mesh.vertices.size()) - 1;
     }
@@ -135,27 +135,27 @@ std::vector<SideNormals> RoundNormals(const std::vector<Vector2>& normals, bool 
 
 // Returns for each corner of a counter-clockwise outline by how much it has to move so that the sides next to
 // it move outwards by one unit.
-std::vector<Vector2> Mitres(const std::vector<Vector2>& outline) {
-    std::vector<Vector2> mitres;
+std::vector<Vector2> Miters(const std::vector<Vector2>& outline) {
+    std::vector<Vector2> miters;
     const size_t count = outline.size();
     for (size_t i = 0; i < count; i++) {
         const Vector2 before = RightOf(outline[(i + count - 1) % count], outline[i]);
         const Vector2 after = RightOf(outline[i], outline[(i + 1) % count]);
         // Limits the result at very sharp corners.
         const float stretch = std::max(1.0f + Dot(before, after), 0.3f);
-        mitres.push_back((before + after) / stretch);
+        miters.push_back((before + after) / stretch);
     }
-    return mitres;
+    return miters;
 }
 
 // Adds further corners along the sides, at uneven distances of about `length`.
-std::vector<Vector2> Subdivided(const std::vector<Vector2>& outline, float length, Dice& dice) {
+std::vector<Vector2> Subdivided(const std::vector<Vector2>& outline, float length, Random& random) {
     std::vector<Vector2> points;
     for (size_t i = 0; i < outline.size(); i++) {
         const Vector2 along = outline[(i + 1) % outline.size()] - outline[i];
         const int count = std::clamp(RoundToInt(along.Length() / length), 1, 256);
         for (int k = 0; k < count; k++) {
-            const float steps = k == 0 ? 0.0f : static_cast<float>(k) + 0.35f * dice.Next();
+            const float steps = k == 0 ? 0.0f : static_cast<float>(k) + 0.35f * random.Next();
             points.push_back(outline[i] + along * (steps / static_cast<float>(count)));
         }
     }
@@ -163,7 +163,7 @@ std::vector<Vector2> Subdivided(const std::vector<Vector2>& outline, float lengt
 }
 
 void AddCliffWall(Mesh& mesh, const std::vector<Vector3>& low, const std::vector<Vector3>& high,
-                  const CliffLedge& ledge, Dice& dice) {
+                  const CliffLedge& ledge, Random& random) {
     if (ledge.glow > 0.0f) mesh.glows.resize(mesh.vertices.size());
     MeshBuilder builder(mesh, ledge.color);
     const auto addFacet = [&](Vector3 a, Vector3 b, Vector3 c) {
@@ -171,7 +171,7 @@ void AddCliffWall(Mesh& mesh, const std::vector<Vector3>& low, const std::vector
     };
     for (size_t i = 0; i < low.size(); i++) {
         const size_t next = (i + 1) % low.size();
-        const bool rises = dice.Next() < 0.0f;  // decides which diagonal divides the rectangle
+        const bool rises = random.Next() < 0.0f;  // decides which diagonal divides the rectangle
         addFacet(low[i], rises ? high[next] : high[i], low[next]);
         addFacet(high[i], high[next], rises ? low[i] : low[next]);
     }
@@ -198,8 +198,8 @@ void AddExtruded(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& 
     const size_t count = outer.size();
     std::vector<Vector2> normals, inner;
     for (size_t i = 0; i < count; i++) normals.push_back(RightOf(outer[i], outer[(i + 1) % count]));
-    const std::vector<Vector2> mitres = Mitres(outer);
-    for (size_t i = 0; i < count; i++) inner.push_back(outer[i] - mitres[i] * settings.bevel);
+    const std::vector<Vector2> miters = Miters(outer);
+    for (size_t i = 0; i < count; i++) inner.push_back(outer[i] - miters[i] * settings.bevel);
 
     // Both faces, each with its bevel, and then the wall between them.
     const std::vector<uint32_t> face = Triangulate(inner);
@@ -231,7 +231,7 @@ void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& s
     const size_t count = outline.size();
     Vector2 middle;
     for (const Vector2 point : outline) middle += point / static_cast<float>(count);
-    Dice dice(static_cast<uint32_t>(count));
+    Random random(static_cast<uint32_t>(count));
     const auto addFacet = [&](Vector3 a, Vector3 b, Vector3 c) {
         Vector3 normal = Cross(b - a, c - a).Normalized();
         if (Dot(normal, a - Vector3(middle, 0.0f)) < 0.0f) normal = -normal;
@@ -244,8 +244,8 @@ void AddFaceted(Mesh& mesh, std::span<const Vector2> outline, const Extrusion& s
         std::vector<Vector3> ring;
         for (size_t i = 0; i < count; i++) {
             const Vector2 edge = (outline[i] + outline[(i + 1) % count]) / 2.0f;
-            const float reach = 0.66f + 0.12f * dice.Next();
-            const float height = wall + settings.bevel * (0.72f + 0.16f * dice.Next());
+            const float reach = 0.66f + 0.12f * random.Next();
+            const float height = wall + settings.bevel * (0.72f + 0.16f * random.Next());
             ring.emplace_back(middle + (edge - middle) * reach, side * height);
         }
         for (size_t i = 0; i < count; i++) {
@@ -331,9 +331,9 @@ void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
     // point to point, so that the tube doesn't twist.
     Vector3 across(0.12f, 0.05f, 1.0f);
     for (size_t i = 0; i < path.size(); i++) {
-        const Vector3 here = path[i].place;
-        const Vector3 before = (here - path[i == 0 ? 0 : i - 1].place).Normalized();
-        const Vector3 after = (path[std::min(i + 1, path.size() - 1)].place - here).Normalized();
+        const Vector3 here = path[i].position;
+        const Vector3 before = (here - path[i == 0 ? 0 : i - 1].position).Normalized();
+        const Vector3 after = (path[std::min(i + 1, path.size() - 1)].position - here).Normalized();
         const Vector3 along = (before + after).Normalized();
         across = (across - along * Dot(across, along)).Normalized();
         const auto first = static_cast<uint32_t>(mesh.vertices.size());
@@ -353,8 +353,8 @@ void AddTube(Mesh& mesh, std::span<const SizedPoint> path, int sides) {
         for (uint32_t k = 2; k < count; k++) builder.Facet(rim[0], rim[k - 1], rim[k], outwards.Normalized());
     };
     const size_t last = path.size() - 1;
-    close(0, path[0].place - path[1].place);
-    close(last, path[last].place - path[last - 1].place);
+    close(0, path[0].position - path[1].position);
+    close(last, path[last].position - path[last - 1].position);
 }
 
 void AddBall(Mesh& mesh, const SizedPoint& ball, int sides) {
@@ -366,7 +366,7 @@ void AddBall(Mesh& mesh, const SizedPoint& ball, int sides) {
         for (uint32_t k = 0; k < count; k++) {
             const float angle = 2.0f * Pi * static_cast<float>(k) / static_cast<float>(count);
             const Vector3 out(Sin(fromTop) * Cos(angle), Cos(fromTop), Sin(fromTop) * Sin(angle));
-            builder.Add({ball.place + out * ball.size, out});
+            builder.Add({ball.position + out * ball.size, out});
         }
         for (uint32_t k = 0; ring > 0 && k < count; k++) {
             const uint32_t next = (k + 1) % count;
@@ -377,19 +377,19 @@ void AddBall(Mesh& mesh, const SizedPoint& ball, int sides) {
 
 void AddCliff(Mesh& mesh, std::span<const Vector2> plan, std::span<const CliffLedge> ledges, float facet) {
     if (plan.size() < 3 || ledges.empty()) return;
-    Dice dice(static_cast<uint32_t>(plan.size() + ledges.size()));
-    const std::vector<Vector2> points = Subdivided(CounterClockwise(plan), std::max(facet, 0.1f), dice);
-    const std::vector<Vector2> mitres = Mitres(points);
+    Random random(static_cast<uint32_t>(plan.size() + ledges.size()));
+    const std::vector<Vector2> points = Subdivided(CounterClockwise(plan), std::max(facet, 0.1f), random);
+    const std::vector<Vector2> miters = Miters(points);
     std::vector<float> recess(points.size());
     std::vector<Vector3> low, high;
     for (const CliffLedge& ledge : ledges) {
         low = std::exchange(high, {});
         for (size_t i = 0; i < points.size(); i++) {
-            if (!ledge.isSheer) recess[i] = 0.5f + 0.5f * dice.Next();
-            const Vector2 point = points[i] - mitres[i] * (ledge.inset + ledge.rough * recess[i]);
-            high.emplace_back(point.x, ledge.y + ledge.wave * dice.Next(), point.y);
+            if (!ledge.isSheer) recess[i] = 0.5f + 0.5f * random.Next();
+            const Vector2 point = points[i] - miters[i] * (ledge.inset + ledge.rough * recess[i]);
+            high.emplace_back(point.x, ledge.y + ledge.wave * random.Next(), point.y);
         }
-        if (!low.empty()) AddCliffWall(mesh, low, high, ledge, dice);
+        if (!low.empty()) AddCliffWall(mesh, low, high, ledge, random);
     }
     AddLid(mesh, high, ledges.back().color);
 }

@@ -43,7 +43,7 @@ void AddBlur(Mesh& mesh, float radius, int sides);
 
 // A point with a size; for tubes and balls the size is the radius.
 struct SizedPoint {
-    Vector3 place;
+    Vector3 position;
     float size = 1.0f;
 };
 // Adds a branch or a pipe whose radius changes from point to point. Its ends are closed.

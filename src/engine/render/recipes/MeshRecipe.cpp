@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/FieldValues.h"
-#include "engine/core/Dice.h"
+#include "engine/core/Random.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/recipes/MeshFinish.h"
@@ -18,7 +18,7 @@ void ReadValue(SizedPoint& value, const Json& json, FieldReader& reader) {
 }
 
 Json WriteValue(const SizedPoint& value, FieldWriter&) {
-    const float numbers[] = {value.place.x, value.place.y, value.place.z, value.size};
+    const float numbers[] = {value.position.x, value.position.y, value.position.z, value.size};
     return WriteNumbers(numbers, 4);
 }
 
@@ -139,17 +139,17 @@ void Finish(Mesh& body, const MeshPart& part) {
 
 void AddCopies(Mesh& mesh, const Mesh& body, const MeshPart& part, const SizedPoint& origin) {
     // Each part has its own random numbers, so that a change to one part doesn't affect the others.
-    Dice dice = DiceAt(part.position + origin.place + part.step);
+    Random random = RandomAt(part.position + origin.position + part.step);
     Quaternion turn;
     for (int i = 0; i < std::min(part.copies, 1000); i++, turn = part.turn * turn) {
-        const Vector3 chance{dice.Next(), dice.Next(), dice.Next()};
-        const Vector3 place =
+        const Vector3 chance{random.Next(), random.Next(), random.Next()};
+        const Vector3 position =
             turn * part.position + part.step * static_cast<float>(i) + Scale(part.scatter, chance);
         MeshCopy copy;
-        copy.position = origin.place + place * origin.size;
-        copy.rotation = turn * Quaternion::FromEuler({0.0f, part.spin * dice.Next(), 0.0f}) * part.rotation;
-        copy.scale = part.scale * (part.size * origin.size * (1.0f + part.vary * dice.Next()));
-        copy.brightness = part.isFlat ? 1.0f : 1.0f + part.mottle * dice.Next();
+        copy.position = origin.position + position * origin.size;
+        copy.rotation = turn * Quaternion::FromEuler({0.0f, part.spin * random.Next(), 0.0f}) * part.rotation;
+        copy.scale = part.scale * (part.size * origin.size * (1.0f + part.vary * random.Next()));
+        copy.brightness = part.isFlat ? 1.0f : 1.0f + part.mottle * random.Next();
         AddCopy(mesh, body, copy);
     }
 }
@@ -168,7 +168,7 @@ void AddParts(Mesh& mesh, const std::vector<MeshPart>& parts) {
 
 void MeshRecipe::Make(Mesh& mesh) const {
     AddParts(mesh, parts);
-    PutSeeThroughLast(mesh);
+    MoveTransparentLast(mesh);
     mesh.RecalculateBounds();
     const float foot = mesh.bounds.Min().y + 0.01f;
     mesh.secondBoneWeights.reserve(mesh.vertices.size());

@@ -26,8 +26,8 @@ float DistanceToOutline(const std::vector<Vector2>& outline, Vector2 p, bool isO
             isInside = !isInside;
         if (isOpen && i + 1 == outline.size()) break;
         const float lengthSquared = (b - a).LengthSquared();
-        const float share = lengthSquared > 0.0f ? Clamp01(Dot(p - a, b - a) / lengthSquared) : 0.0f;
-        nearest = std::min(nearest, (a + (b - a) * share - p).LengthSquared());
+        const float fraction = lengthSquared > 0.0f ? Clamp01(Dot(p - a, b - a) / lengthSquared) : 0.0f;
+        nearest = std::min(nearest, (a + (b - a) * fraction - p).LengthSquared());
     }
     return isInside ? -std::sqrt(nearest) : std::sqrt(nearest);
 }
@@ -40,11 +40,11 @@ float DistanceToRectangle(const Rect& rectangle, float corner, Vector2 p) {
 }
 
 // Puts `above` over `below`. The colors aren't multiplied by their alpha.
-void Cover(Color& below, Color above) {
+void BlendOver(Color& below, Color above) {
     const float alpha = above.a + below.a * (1.0f - above.a);
     if (alpha <= 0.0f) return;
-    const float share = above.a / alpha;
-    below = LerpUnclamped(below, above, share).WithAlpha(alpha);
+    const float fraction = above.a / alpha;
+    below = LerpUnclamped(below, above, fraction).WithAlpha(alpha);
 }
 
 Color RimColor(const PictureShape& shape) {
@@ -73,9 +73,9 @@ struct DrawnPixel {
         if (shape.cuts)
             color.a *= 1.0f - coverage(distance);
         else if (!shape.isOpen)
-            Cover(color, shape.fill.WithAlpha(shape.fill.a * coverage(distance)));
+            BlendOver(color, shape.fill.WithAlpha(shape.fill.a * coverage(distance)));
         const float edge = std::fabs(distance) - shape.lineWidth / 2.0f;
-        if (shape.lineWidth > 0.0f) Cover(color, shape.line.WithAlpha(shape.line.a * coverage(edge)));
+        if (shape.lineWidth > 0.0f) BlendOver(color, shape.line.WithAlpha(shape.line.a * coverage(edge)));
         if (shape.cuts || distance - shape.lineWidth / 2.0f >= nearestDistance) return;
         nearestDistance = distance - shape.lineWidth / 2.0f;
         nearest = RimColor(shape);
@@ -83,7 +83,7 @@ struct DrawnPixel {
 };
 
 // A shape, and what is known about it in one square of the picture.
-struct ShapeHere {
+struct VisibleShape {
     const PictureShape* shape;
     Rect reach;
     // Set if the shape's edges are so far away that one distance is enough for all pixels.
@@ -99,23 +99,23 @@ struct Square {
 // that are visible in it. Squares with edges are divided into smaller ones.
 class PictureDrawer {
   public:
-    static constexpr int Largest = 64, Smallest = 4;
+    static constexpr int MaxSquare = 64, MinSquare = 4;
 
     PictureDrawer(Texture& picture, const PictureRecipe& recipe)
         : m_Picture(picture),
           m_Base(recipe.base.get()),
-          m_FarOff(recipe.shapes.empty() ? Color::Clear() : RimColor(recipe.shapes.front())),
+          m_DefaultColor(recipe.shapes.empty() ? Color::Clear() : RimColor(recipe.shapes.front())),
           m_HasCuts(std::ranges::any_of(recipe.shapes, &PictureShape::cuts)) {}
 
-    void Draw(Square square, std::vector<ShapeHere> shapes, bool hasFullBase = false) const {
+    void Draw(Square square, std::vector<VisibleShape> shapes, bool hasFullBase = false) const {
         if (square.x >= m_Picture.Width() || square.y >= m_Picture.Height()) return;
         hasFullBase = hasFullBase || HasFullBase(square);
-        LeaveOutUnseen(square, shapes, hasFullBase);
-        const bool isAlike =
+        RemoveHiddenShapes(square, shapes, hasFullBase);
+        const bool isUniform =
             std::ranges::all_of(shapes, [](const auto& here) { return here.distance.has_value(); });
         if (shapes.empty() && hasFullBase) return CopyBase(square);
-        if (isAlike && !shapes.empty() && shapes.front().hidesAllBelow) return Fill(square, shapes);
-        if (square.size == Smallest) return DrawPixels(square, shapes);
+        if (isUniform && !shapes.empty() && shapes.front().hidesAllBelow) return Fill(square, shapes);
+        if (square.size == MinSquare) return DrawPixels(square, shapes);
         const int half = square.size / 2;
         for (const int y : {square.y, square.y + half})
             for (const int x : {square.x, square.x + half}) Draw({x, y, half}, shapes, hasFullBase);
@@ -128,27 +128,27 @@ class PictureDrawer {
             return false;
         for (int y = square.y; y < TopOf(square); y++)
             for (int x = square.x; x < RightOf(square); x++)
-                if (m_Base->Pixels()[PlaceOf(x, y) + 3] == 0) return false;
+                if (m_Base->Pixels()[ByteIndexOf(x, y) + 3] == 0) return false;
         return true;
     }
 
     void CopyBase(Square square) const {
         const auto length = 4 * static_cast<size_t>(RightOf(square) - square.x);
         for (int y = square.y; y < TopOf(square); y++)
-            std::copy_n(m_Base->Pixels() + PlaceOf(square.x, y), length,
-                        m_Picture.Pixels() + PlaceOf(square.x, y));
+            std::copy_n(m_Base->Pixels() + ByteIndexOf(square.x, y), length,
+                        m_Picture.Pixels() + ByteIndexOf(square.x, y));
     }
 
     // Removes the shapes that aren't visible in the square. If a pixel may stay transparent, all are kept,
     // because it takes the color of the nearest shape, and that may be any.
-    void LeaveOutUnseen(Square square, std::vector<ShapeHere>& shapes, bool isCovered) const {
+    void RemoveHiddenShapes(Square square, std::vector<VisibleShape>& shapes, bool isCovered) const {
         const auto size = static_cast<float>(square.size);
         const Rect area{static_cast<float>(square.x), static_cast<float>(square.y), size, size};
-        std::erase_if(shapes, [&](const ShapeHere& here) { return !here.reach.Overlaps(area); });
+        std::erase_if(shapes, [&](const VisibleShape& here) { return !here.reach.Overlaps(area); });
         if (m_HasCuts) return;
-        std::vector<ShapeHere> seen;
+        std::vector<VisibleShape> seen;
         for (size_t i = shapes.size(); i-- > 0 && (seen.empty() || !seen.back().hidesAllBelow);) {
-            ShapeHere here = shapes[i];
+            VisibleShape here = shapes[i];
             const PictureShape& shape = *here.shape;
             const float distance = here.distance ? *here.distance : shape.DistanceTo(area.Center());
             // `blur` includes the way from the middle of the square to its corners.
@@ -164,48 +164,49 @@ class PictureDrawer {
         if (isCovered) shapes.assign(seen.rbegin(), seen.rend());
     }
 
-    void DrawPixels(Square square, const std::vector<ShapeHere>& shapes) const {
+    void DrawPixels(Square square, const std::vector<VisibleShape>& shapes) const {
         for (int y = square.y; y < TopOf(square); y++)
             for (int x = square.x; x < RightOf(square); x++) m_Picture.SetPixel(x, y, ColorAt(x, y, shapes));
     }
 
     // Gives all pixels the color of the first one.
-    void Fill(Square square, const std::vector<ShapeHere>& shapes) const {
+    void Fill(Square square, const std::vector<VisibleShape>& shapes) const {
         m_Picture.SetPixel(square.x, square.y, ColorAt(square.x, square.y, shapes));
         uint8_t color[4];
-        std::copy_n(m_Picture.Pixels() + PlaceOf(square.x, square.y), 4, color);
+        std::copy_n(m_Picture.Pixels() + ByteIndexOf(square.x, square.y), 4, color);
         for (int y = square.y; y < TopOf(square); y++)
             for (int x = square.x; x < RightOf(square); x++)
-                std::copy_n(color, 4, m_Picture.Pixels() + PlaceOf(x, y));
+                std::copy_n(color, 4, m_Picture.Pixels() + ByteIndexOf(x, y));
     }
 
     int TopOf(Square square) const { return std::min(square.y + square.size, m_Picture.Height()); }
     int RightOf(Square square) const { return std::min(square.x + square.size, m_Picture.Width()); }
-    size_t PlaceOf(int x, int y) const {
+    size_t ByteIndexOf(int x, int y) const {
         return 4 * (static_cast<size_t>(y) * static_cast<size_t>(m_Picture.Width()) + static_cast<size_t>(x));
     }
 
-    Color ColorAt(int x, int y, const std::vector<ShapeHere>& shapes) const {
-        const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
-        DrawnPixel pixel{.color = m_Base ? m_Base->GetPixel(x, y) : Color::Clear(), .nearest = m_FarOff};
-        for (const ShapeHere& here : shapes)
-            if (here.distance || here.reach.Contains(place))
-                pixel.Add(*here.shape, here.distance ? *here.distance : here.shape->DistanceTo(place));
+    Color ColorAt(int x, int y, const std::vector<VisibleShape>& shapes) const {
+        const Vector2 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+        DrawnPixel pixel{.color = m_Base ? m_Base->GetPixel(x, y) : Color::Clear(),
+                         .nearest = m_DefaultColor};
+        for (const VisibleShape& here : shapes)
+            if (here.distance || here.reach.Contains(point))
+                pixel.Add(*here.shape, here.distance ? *here.distance : here.shape->DistanceTo(point));
         return pixel.color.a > 0.0f ? pixel.color : pixel.nearest.WithAlpha(0.0f);
     }
 
     Texture& m_Picture;
     const Texture* m_Base;
-    Color m_FarOff;
+    Color m_DefaultColor;
     bool m_HasCuts;
 };
 
 }  // namespace
 
-float PictureShape::DistanceTo(Vector2 place) const {
-    if (!outline.empty()) return DistanceToOutline(outline, place, isOpen);
-    if (radius > 0.0f) return Distance(place, center) - radius;
-    return DistanceToRectangle(rectangle, corner, place);
+float PictureShape::DistanceTo(Vector2 point) const {
+    if (!outline.empty()) return DistanceToOutline(outline, point, isOpen);
+    if (radius > 0.0f) return Distance(point, center) - radius;
+    return DistanceToRectangle(rectangle, corner, point);
 }
 
 Rect PictureShape::Bounds() const {
@@ -228,10 +229,10 @@ std::shared_ptr<Texture> PictureRecipe::Blank() const {
 }
 
 void PictureRecipe::DrawOn(Texture& blank) const {
-    std::vector<ShapeHere> all;
+    std::vector<VisibleShape> all;
     for (const PictureShape& shape : shapes) all.push_back({&shape, ReachOf(shape)});
     const PictureDrawer drawer(blank, *this);
-    constexpr int Size = PictureDrawer::Largest;
+    constexpr int Size = PictureDrawer::MaxSquare;
     for (int y = 0; y < blank.Height(); y += Size)
         for (int x = 0; x < blank.Width(); x += Size) drawer.Draw({x, y, Size}, all);
 }

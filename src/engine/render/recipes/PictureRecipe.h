@@ -28,7 +28,7 @@ struct PictureShape {
     float softness = 1.0f;   // width of the transition at the edges in pixels: 1 is sharp, shadows use more
     bool cuts = false;       // makes everything below the shape transparent instead
 
-    float DistanceTo(Vector2 place) const;  // negative inside
+    float DistanceTo(Vector2 point) const;  // negative inside
     Rect Bounds() const;                    // without the line's width
 };
 

@@ -16,7 +16,7 @@ FIELDS_OF_DERIVED(Caret, Graphic)
 
 namespace {
 
-using Stop = TextLayout::Stop;
+using CaretStop = TextLayout::CaretStop;
 
 // In seconds; the caret is visible for this time, then hidden for the same time.
 constexpr float BlinkTime = 0.55f;
@@ -31,8 +31,8 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
     const Vector2 shift = label->GetElement().Position();
     const int from = std::min(field->m_Caret, field->m_Anchor),
               to = std::max(field->m_Caret, field->m_Anchor);
-    // A rectangle as high as the line, which begins at a place between two letters (Stop).
-    const auto place = [&](const Stop& stop, float width) {
+    // A rectangle as high as the line, which begins between two letters.
+    const auto rectAt = [&](const CaretStop& stop, float width) {
         const auto line = static_cast<size_t>(stop.line);
         const std::vector<float>& tops = letters.layout.lineTops;
         const float top = tops.size() > line ? tops[line] : 0.0f;
@@ -41,19 +41,20 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
             letters.upperLeft + shift + Vector2(stop.x, bottom) * (1.0f / letters.pixelsPerUnit);
         return Rect{corner.x, corner.y, width, (top - bottom) / letters.pixelsPerUnit};
     };
-    const std::vector<Stop>& stops = letters.layout.stops;
+    const std::vector<CaretStop>& caretStops = letters.layout.caretStops;
     // Marks the selection letter by letter.
-    for (size_t i = 0; i + 1 < stops.size(); i++) {
-        if (stops[i].character < from || stops[i].character >= to || stops[i].line != stops[i + 1].line)
+    for (size_t i = 0; i + 1 < caretStops.size(); i++) {
+        if (caretStops[i].character < from || caretStops[i].character >= to ||
+            caretStops[i].line != caretStops[i + 1].line)
             continue;
-        const float width = (stops[i + 1].x - stops[i].x) / letters.pixelsPerUnit;
-        brush.Fill(place(stops[i], width), field->m_SelectionColor);
+        const float width = (caretStops[i + 1].x - caretStops[i].x) / letters.pixelsPerUnit;
+        brush.Fill(rectAt(caretStops[i], width), field->m_SelectionColor);
     }
     const float sinceMove = Time::UnscaledNow() - field->m_LastMove;
-    const auto caret = std::find_if(stops.rbegin(), stops.rend(),
-                                    [&](const Stop& stop) { return stop.character == field->m_Caret; });
-    if (caret != stops.rend() && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
-        brush.Fill(place(*caret, field->m_CaretWidth), field->m_CaretColor);
+    const auto caret = std::find_if(caretStops.rbegin(), caretStops.rend(),
+                                    [&](const CaretStop& stop) { return stop.character == field->m_Caret; });
+    if (caret != caretStops.rend() && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
+        brush.Fill(rectAt(*caret, field->m_CaretWidth), field->m_CaretColor);
 }
 
 }  // namespace engine

@@ -15,7 +15,7 @@ namespace {
 constexpr float HoverLight = 0.14f;
 constexpr float PressLight = -0.18f;
 constexpr float LightPerSecond = 2.5f;
-constexpr float PaleAlpha = 0.55f;
+constexpr float DisabledAlpha = 0.55f;
 
 }  // namespace
 
@@ -27,19 +27,19 @@ bool Control::IsInteractable() const {
     return true;
 }
 
-float Control::WantedLight() const {
+float Control::TargetLight() const {
     const float light = m_IsPressed ? PressLight : m_IsHovered ? HoverLight : 0.0f;
     return light != 0.0f && IsInteractable() ? light : 0.0f;
 }
 
-void Control::Change(Look& look) const {
+void Control::ModifyLook(Look& look) const {
     look.light = m_Light;
-    if (!m_IsInteractable || !look.isInteractable) look.alpha *= PaleAlpha;
+    if (!m_IsInteractable || !look.isInteractable) look.alpha *= DisabledAlpha;
 }
 
 void Control::Update() {
     const float step = LightPerSecond * Time::UnscaledFrameTime();
-    m_Light += std::clamp(WantedLight() - m_Light, -step, step);
+    m_Light += std::clamp(TargetLight() - m_Light, -step, step);
 }
 
 void Control::PointerEntered() {

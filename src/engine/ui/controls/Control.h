@@ -15,7 +15,7 @@ class Control : public Widget, public HoverListener, public PressListener {
 
     bool IsHovered() const { return m_IsHovered; }
 
-    void Change(Look& look) const override;
+    void ModifyLook(Look& look) const override;
     void PointerEntered() override;
     void PointerLeft() override;
     void PointerDown(PointerEvent& event) override;
@@ -24,11 +24,11 @@ class Control : public Widget, public HoverListener, public PressListener {
     void Disabled() override;
 
   private:
-    float WantedLight() const;
+    float TargetLight() const;
 
     bool m_IsHovered = false;
     bool m_IsPressed = false;
-    float m_Light = 0.0f;  // how much brighter the control is drawn now; moves towards WantedLight()
+    float m_Light = 0.0f;  // how much brighter the control is drawn now; moves towards TargetLight()
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_MostHeight, Optional, m_Caption, m_Template)
+FIELDS_OF_DERIVED(DropDown, Control, m_Options, m_Value, m_MaxHeight, Optional, m_Caption, m_Template)
 
 void DropDown::AddOptions(const std::vector<std::string>& options) {
     m_Options.insert(m_Options.end(), options.begin(), options.end());
@@ -61,7 +61,7 @@ void DropDown::Clicked(PointerEvent& event) {
 }
 
 void DropDown::Open() {
-    if (IsOpen() || !m_Template || !IsOn()) return;
+    if (IsOpen() || !m_Template || !IsActiveAndEnabled()) return;
     AddBlocker();
     SceneObject& list = SceneObject::Copy(*m_Template, &Object());
     m_OpenList = &list;
@@ -71,13 +71,13 @@ void DropDown::Open() {
     PlaceList();
     list.SetActive(true);
     SetFocus(this);
-    CoverChanged();
+    IgnoreSecondClick();
 }
 
-// Escape closes only the list. Without Swallow(), the window around the control would close, too.
+// Escape closes only the list. Without ConsumePress(), the window around the control would close, too.
 void DropDown::ReadKeys() {
     if (!IsOpen() || !Input::WentDown(KeyCode::Escape)) return;
-    Input::Swallow(KeyCode::Escape);
+    Input::ConsumePress(KeyCode::Escape);
     Close();
 }
 
@@ -107,7 +107,7 @@ void DropDown::PlaceList() {
     Layout::Arrange(*list);
     if (const ScrollView* view = m_OpenList->GetBelow<ScrollView>(InactiveToo); view && view->Content()) {
         const float around = list->Size().y - view->GetElement().Size().y;
-        list->SetSize({list->Size().x, std::min(view->Content()->Size().y + around, m_MostHeight)});
+        list->SetSize({list->Size().x, std::min(view->Content()->Size().y + around, m_MaxHeight)});
     }
     const Element& own = GetElement();
     const float height = list->Size().y, pixelsPerUnit = canvas->PixelsPerUnit();

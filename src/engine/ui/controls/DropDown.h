@@ -48,7 +48,7 @@ class DropDown : public Control, public ClickListener, public FocusListener {
     int m_Value = 0;
     Ref<Label> m_Caption;
     Ref<SceneObject> m_Template;  // inactive; contains an object "Item" with a button and a label
-    float m_MostHeight = 320.0f;  // of the open list; a longer one can be scrolled
+    float m_MaxHeight = 320.0f;   // of the open list; a longer one can be scrolled
     Ref<SceneObject> m_OpenList;
     Ref<SceneObject> m_Blocker;
 };

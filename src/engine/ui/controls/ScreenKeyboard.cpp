@@ -13,27 +13,27 @@
 namespace engine::ScreenKeyboard {
 namespace {
 
-// Share of the screen's height that the keyboard covers at most; no system tells its real height.
-constexpr float MostHeight = 0.55f;
+// The part of the screen's height that the keyboard covers at most; no system tells its real height.
+constexpr float MaxHeight = 0.55f;
 
 Ref<const Element> field;
-bool isAskedFor = false;  // the system was asked to open its keyboard for `field`
+bool isRequested = false;  // the system was asked to open its keyboard for `field`
 float lift = 0.0f;
 Result reported = Result::None;
 
-float WantedLift() {
+float TargetLift() {
     if (!field || !Device::IsPhone()) return 0.0f;
-    const Rect place = field->PixelRect();
-    const float covered = MostHeight * Screen::Size().y - (place.y - lift);
-    const float room = Screen::Size().y - (place.Max().y - lift);
+    const Rect rect = field->PixelRect();
+    const float covered = MaxHeight * Screen::Size().y - (rect.y - lift);
+    const float room = Screen::Size().y - (rect.Max().y - lift);
     return std::clamp(covered, 0.0f, std::max(room, 0.0f));
 }
 
 }  // namespace
 
-void Show(const Element& writtenIn) {
-    field = &writtenIn;
-    isAskedFor = false;
+void Show(const Element& textField) {
+    field = &textField;
+    isRequested = false;
     reported = Result::None;
 }
 
@@ -48,10 +48,10 @@ float Lift() {
 
 void Update() {
     // While a finger is pressing, the interface doesn't move, because a button would slip away from it.
-    if (!Input::IsMouseHeld(0)) lift = WantedLift();
+    if (!Input::IsMouseHeld(0)) lift = TargetLift();
     if (!field) return;
-    if (!std::exchange(isAskedFor, true)) return Window::StartTextInput(field->PixelRect());
-    if (Window::TakesText()) return;
+    if (!std::exchange(isRequested, true)) return Window::StartTextInput(field->PixelRect());
+    if (Window::IsTextInputActive()) return;
     // The player has closed the keyboard.
     Report(Result::Cancelled);
     SetFocus(nullptr);

@@ -28,13 +28,13 @@ class ScrollBar : public Widget, public PressListener, public DragListener {
     void Disabled() override { m_IsDragged = false; }
 
   private:
-    float ShareAt(Vector2 pixels) const;
+    float FractionAt(Vector2 pixels) const;
 
     Ref<Element> m_Handle;
     float m_Position = 1.0f;
     float m_Size = 1.0f;
     // The distance from the handle's lower end to the pointer that drags it, as a share of the track.
-    float m_Grip = 0.0f;
+    float m_GrabOffset = 0.0f;
     bool m_IsDragged = false;
 };
 

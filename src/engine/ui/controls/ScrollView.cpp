@@ -14,7 +14,7 @@ FIELDS_OF_DERIVED(ScrollView, Widget, m_WheelStep, Optional, m_Content, m_Window
 
 namespace {
 
-// The share of its speed that a rolling list still has after a second.
+// The part of its speed that a scrolling list still has after a second.
 constexpr float SpeedLeftAfterSecond = 0.1f;
 
 }  // namespace
@@ -23,7 +23,7 @@ void ScrollView::Created() {
     if (m_Bar) m_Bar->m_OnMove.Add(this, [this](float position) { SetVerticalPosition(position); });
 }
 
-// A list that is shown again has stopped rolling.
+// A list that is shown again has stopped scrolling.
 void ScrollView::Disabled() {
     m_IsDragged = false;
     m_Speed = 0.0f;
@@ -39,25 +39,25 @@ const Element& ScrollView::Window() const {
     return m_Window ? *m_Window : GetElement();
 }
 
-float ScrollView::Overhang() const {
+float ScrollView::Overflow() const {
     return Content() ? std::max(m_Content->Size().y - Window().Size().y, 0.0f) : 0.0f;
 }
 
 float ScrollView::VerticalPosition() const {
-    const float overhang = Overhang();
-    return overhang > 0.0f ? 1.0f - std::clamp(m_Content->Position().y / overhang, 0.0f, 1.0f) : 1.0f;
+    const float overflow = Overflow();
+    return overflow > 0.0f ? 1.0f - std::clamp(m_Content->Position().y / overflow, 0.0f, 1.0f) : 1.0f;
 }
 
 void ScrollView::SetVerticalPosition(float position) {
     m_Speed = 0.0f;
-    MoveTo((1.0f - position) * Overhang());
+    MoveTo((1.0f - position) * Overflow());
 }
 
 void ScrollView::MoveTo(float y) {
     if (!Content()) return;
-    const Vector2 place = m_Content->Position();
-    y = std::clamp(y, 0.0f, Overhang());
-    if (place.y != y) m_Content->SetPosition({place.x, y});
+    const Vector2 position = m_Content->Position();
+    y = std::clamp(y, 0.0f, Overflow());
+    if (position.y != y) m_Content->SetPosition({position.x, y});
 }
 
 void ScrollView::ScrollTo(const Element& element) {
@@ -95,14 +95,14 @@ void ScrollView::DragEnded(PointerEvent&) {
     m_IsDragged = false;
 }
 
-bool ScrollView::FollowsFinger(Vector2 way) const {
-    return IsLongerThanWindow() && std::fabs(way.y) > std::fabs(way.x);
+bool ScrollView::AcceptsDrag(Vector2 offset) const {
+    return CanScroll() && std::fabs(offset.y) > std::fabs(offset.x);
 }
 
 // A list that moves more slowly than this can already be read. The finger then presses what is under it.
-bool ScrollView::StopRolling() {
-    constexpr float CreepingSpeed = 80.0f;  // units per second
-    return std::abs(std::exchange(m_Speed, 0.0f)) > CreepingSpeed;
+bool ScrollView::StopScrolling() {
+    constexpr float ReadableSpeed = 80.0f;  // units per second
+    return std::abs(std::exchange(m_Speed, 0.0f)) > ReadableSpeed;
 }
 
 void ScrollView::LateUpdate() {
@@ -117,7 +117,7 @@ void ScrollView::LateUpdate() {
         MoveTo(m_Content->Position().y);  // the content may have become shorter
     }
     if (!m_Bar) return;
-    m_Bar->Object().SetActive(IsLongerThanWindow());
+    m_Bar->Object().SetActive(CanScroll());
     const float height = Content() ? m_Content->Size().y : 0.0f;
     m_Bar->Show(VerticalPosition(), height > 0.0f ? std::min(Window().Size().y / height, 1.0f) : 1.0f);
 }

@@ -20,7 +20,7 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     void SetVerticalPosition(float position);
     void ScrollToTop() { SetVerticalPosition(1.0f); }
     void ScrollTo(const Element& element);  // scrolls only as far as needed to show the whole element
-    bool IsLongerThanWindow() const { return Overhang() > 0.5f; }
+    bool CanScroll() const { return Overflow() > 0.5f; }
 
     void Created() override;
     void LateUpdate() override;
@@ -29,12 +29,12 @@ class ScrollView : public Widget, public WheelListener, public DragListener {
     void DragStarted(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;
     void DragEnded(PointerEvent& event) override;
-    bool FollowsFinger(Vector2 way) const override;
-    bool StopRolling() override;
+    bool AcceptsDrag(Vector2 offset) const override;
+    bool StopScrolling() override;
 
   private:
     const Element& Window() const;
-    float Overhang() const;
+    float Overflow() const;
     void MoveTo(float y);
 
     mutable Ref<Element> m_Content;  // the child "Content" if the content file names none

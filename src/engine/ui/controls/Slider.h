@@ -14,27 +14,27 @@ class Slider : public Control, public DragListener {
 
     float Value() const { return m_Value; }
     void SetValue(float value);
-    float Least() const { return m_Least; }
-    float Most() const { return m_Most; }
-    void SetLimits(float least, float most);  // also moves the value into these limits
+    float Min() const { return m_Min; }
+    float Max() const { return m_Max; }
+    void SetLimits(float min, float max);  // also moves the value into these limits
 
     void Created() override { ShowValue(); }
     void PointerDown(PointerEvent& event) override;
     void PointerUp(PointerEvent& event) override;
-    void PressTakenBack() override { SetValue(m_ValueBeforePress); }
+    void PressCancelled() override { SetValue(m_ValueBeforePress); }
     void Dragged(PointerEvent& event) override;
     float DragThreshold() const override { return 0.0f; }
-    bool FollowsFinger(Vector2 way) const override;
+    bool AcceptsDrag(Vector2 offset) const override;
 
   private:
-    void TakeFrom(const PointerEvent& event);
+    void SetFromPointer(const PointerEvent& event);
     void ShowValue();
 
-    float m_Least = 0.0f;
-    float m_Most = 1.0f;
+    float m_Min = 0.0f;
+    float m_Max = 1.0f;
     float m_Value = 0.0f;
     float m_ValueBeforePress = 0.0f;
-    bool m_IsWhole = false;
+    bool m_IsInteger = false;
     Ref<Element> m_Handle;  // m_Handle and m_Fill move within their parent
     Ref<Element> m_Fill;
 };

@@ -16,14 +16,14 @@
 
 namespace engine {
 
-FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_HasManyLines, m_Keyboard, m_CaretWidth,
-                  m_CaretColor, m_SelectionColor, m_Text, Optional, m_Label, m_Hint, m_Bar)
+FIELDS_OF_DERIVED(TextField, Control, m_CharacterLimit, m_IsMultiline, m_Keyboard, m_CaretWidth, m_CaretColor,
+                  m_SelectionColor, m_Text, Optional, m_Label, m_Hint, m_Bar)
 
 namespace {
 
 // In seconds: how long a key has to be held until it repeats, and the time between two repeats.
 constexpr float RepeatDelay = 0.4f;
-constexpr float RepeatPause = 0.035f;
+constexpr float RepeatInterval = 0.035f;
 
 bool IsHeldEither(KeyCode a, KeyCode b) {
     return Input::IsHeld(a) || Input::IsHeld(b);
@@ -45,7 +45,7 @@ bool TextField::HasFocus() const {
 }
 
 void TextField::Focus() {
-    if (IsOn() && IsInteractable()) SetFocus(this);
+    if (IsActiveAndEnabled() && IsInteractable()) SetFocus(this);
 }
 
 void TextField::SetText(const std::string& text) {
@@ -75,14 +75,14 @@ void TextField::Disabled() {
     Control::Disabled();
 }
 
-void TextField::MarkAll() {
+void TextField::SelectAll() {
     MoveCaret(0, false);
     MoveCaret(static_cast<int>(m_Text.size()), true);
 }
 
 void TextField::FocusGained() {
     m_LastPress.reset();
-    MarkAll();
+    SelectAll();
     ScreenKeyboard::Show(GetElement());
 }
 
@@ -95,29 +95,31 @@ void TextField::FocusLost() {
 
 void TextField::PointerDown(PointerEvent& event) {
     Control::PointerDown(event);
-    if (!event.isFinger) Answer(event);
+    if (!event.isFinger) ProcessClick(event);
 }
 
 void TextField::PointerUp(PointerEvent& event) {
     Control::PointerUp(event);
-    if (Input::IsTap()) Answer(event);
+    if (Input::IsTap()) ProcessClick(event);
 }
 
-void TextField::Answer(const PointerEvent& event) {
+void TextField::ProcessClick(const PointerEvent& event) {
     if (event.button != 0) return;
     const bool hadFocus = HasFocus();
     Focus();
-    const float now = Time::HandNow();
+    const float now = Time::RealNow();
     const std::optional<float> before = std::exchange(m_LastPress, now);
     // The first click leaves the whole text selected, even if the field already had the focus. A player who
     // clicks a field to write into it may not know that.
     if (!hadFocus || !before) return;
-    if (now - *before < DoubleClickSeconds && !m_HasManyLines) return MarkAll();
-    MoveCaret(PlaceAt(event.position), false);
+    if (now - *before < DoubleClickSeconds && !m_IsMultiline) return SelectAll();
+    MoveCaret(CharacterAt(event.position), false);
 }
 
-void TextField::FocusNeighbour(int direction) {
-    const auto isClosed = [](const TextField* field) { return !field->IsOn() || !field->IsInteractable(); };
+void TextField::FocusNextField(int direction) {
+    const auto isClosed = [](const TextField* field) {
+        return !field->IsActiveAndEnabled() || !field->IsInteractable();
+    };
     // The outermost object contains all panels, so its fields don't belong together.
     for (const SceneObject* group = Object().Parent(); group && group->Parent(); group = group->Parent()) {
         std::vector<TextField*> fields = group->GetAllBelow<TextField>();
@@ -132,18 +134,18 @@ void TextField::FocusNeighbour(int direction) {
 }
 
 void TextField::DragStarted(PointerEvent& event) {
-    if (event.isFinger && HasFocus()) MoveCaret(PlaceAt(event.position), false);
+    if (event.isFinger && HasFocus()) MoveCaret(CharacterAt(event.position), false);
 }
 
 void TextField::Dragged(PointerEvent& event) {
-    if (event.button == 0 && HasFocus()) MoveCaret(PlaceAt(event.position), true);
+    if (event.button == 0 && HasFocus()) MoveCaret(CharacterAt(event.position), true);
 }
 
-bool TextField::FollowsFinger(Vector2 way) const {
-    return HasFocus() && std::fabs(way.x) >= std::fabs(way.y);
+bool TextField::AcceptsDrag(Vector2 offset) const {
+    return HasFocus() && std::fabs(offset.x) >= std::fabs(offset.y);
 }
 
-bool TextField::IsStruck(KeyCode key) {
+bool TextField::IsPressedOrRepeating(KeyCode key) {
     const float now = Time::UnscaledNow();
     if (Input::WentDown(key)) {
         m_HeldKey = key;
@@ -151,7 +153,7 @@ bool TextField::IsStruck(KeyCode key) {
         return true;
     }
     if (m_HeldKey != key || !Input::IsHeld(key) || now < m_NextRepeat) return false;
-    m_NextRepeat = now + RepeatPause;
+    m_NextRepeat = now + RepeatInterval;
     return true;
 }
 
@@ -162,19 +164,21 @@ void TextField::ReadKeys() {
     else
         Insert(Input::TypedText());
     ReadCaretKeys();
-    if (IsStruck(KeyCode::Backspace)) Erase(m_Caret == m_Anchor ? Neighbour(-1) : m_Anchor, m_Caret);
-    if (IsStruck(KeyCode::Delete)) Erase(m_Caret == m_Anchor ? Neighbour(1) : m_Anchor, m_Caret);
+    if (IsPressedOrRepeating(KeyCode::Backspace))
+        Erase(m_Caret == m_Anchor ? NextCharacter(-1) : m_Anchor, m_Caret);
+    if (IsPressedOrRepeating(KeyCode::Delete))
+        Erase(m_Caret == m_Anchor ? NextCharacter(1) : m_Anchor, m_Caret);
     if (Input::WentDown(KeyCode::Tab))
-        return FocusNeighbour(IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift) ? -1 : 1);
+        return FocusNextField(IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift) ? -1 : 1);
     if (!Input::WentDown(KeyCode::Return) && !Input::WentDown(KeyCode::KeypadEnter)) return;
-    if (m_HasManyLines)
+    if (m_IsMultiline)
         Insert("\n");
     else if (HasFocus())
         SetFocus(nullptr);
 }
 
 void TextField::ReadShortcuts() {
-    if (Input::WentDown(Letter('a'))) MarkAll();
+    if (Input::WentDown(Letter('a'))) SelectAll();
     const bool cuts = Input::WentDown(Letter('x'));
     if ((cuts || Input::WentDown(Letter('c'))) && m_Caret != m_Anchor) Window::SetClipboardText(Selection());
     if (cuts) EraseSelection();
@@ -183,16 +187,16 @@ void TextField::ReadShortcuts() {
 
 void TextField::ReadCaretKeys() {
     const bool selects = IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift);
-    if (IsStruck(KeyCode::LeftArrow)) MoveCaret(Neighbour(-1), selects);
-    if (IsStruck(KeyCode::RightArrow)) MoveCaret(Neighbour(1), selects);
-    if (IsStruck(KeyCode::UpArrow)) MoveCaret(PlaceInLine(-1), selects);
-    if (IsStruck(KeyCode::DownArrow)) MoveCaret(PlaceInLine(1), selects);
-    if (IsStruck(KeyCode::Home)) MoveCaret(EndOfLine(-1), selects);
-    if (IsStruck(KeyCode::End)) MoveCaret(EndOfLine(1), selects);
+    if (IsPressedOrRepeating(KeyCode::LeftArrow)) MoveCaret(NextCharacter(-1), selects);
+    if (IsPressedOrRepeating(KeyCode::RightArrow)) MoveCaret(NextCharacter(1), selects);
+    if (IsPressedOrRepeating(KeyCode::UpArrow)) MoveCaret(CharacterInNextLine(-1), selects);
+    if (IsPressedOrRepeating(KeyCode::DownArrow)) MoveCaret(CharacterInNextLine(1), selects);
+    if (IsPressedOrRepeating(KeyCode::Home)) MoveCaret(EndOfLine(-1), selects);
+    if (IsPressedOrRepeating(KeyCode::End)) MoveCaret(EndOfLine(1), selects);
 }
 
-void TextField::MoveCaret(int place, bool selects) {
-    m_Caret = std::clamp(place, 0, static_cast<int>(m_Text.size()));
+void TextField::MoveCaret(int index, bool selects) {
+    m_Caret = std::clamp(index, 0, static_cast<int>(m_Text.size()));
     if (!selects) m_Anchor = m_Caret;
     m_LastMove = Time::UnscaledNow();
 }
@@ -222,7 +226,7 @@ void TextField::Insert(std::string_view typed) {
     int count = 0;
     for (const char byte : typed) {
         const bool isControl = static_cast<unsigned char>(byte) < 32 || byte == 127;
-        if (isControl && !(byte == '\n' && m_HasManyLines)) continue;
+        if (isControl && !(byte == '\n' && m_IsMultiline)) continue;
         if (BeginsCharacter(byte)) count++;
         if (m_CharacterLimit > 0 && count > room) break;
         added += byte;
@@ -236,29 +240,29 @@ void TextField::Insert(std::string_view typed) {
     m_LastMove = Time::UnscaledNow();
 }
 
-int TextField::Neighbour(int direction) const {
+int TextField::NextCharacter(int direction) const {
     const int size = static_cast<int>(m_Text.size());
-    int place = m_Caret + direction;
-    while (place > 0 && place < size && !BeginsCharacter(m_Text[static_cast<size_t>(place)]))
-        place += direction;
-    return std::clamp(place, 0, size);
+    int index = m_Caret + direction;
+    while (index > 0 && index < size && !BeginsCharacter(m_Text[static_cast<size_t>(index)]))
+        index += direction;
+    return std::clamp(index, 0, size);
 }
 
 namespace {
 
-using Stop = TextLayout::Stop;
+using CaretStop = TextLayout::CaretStop;
 
-const Stop* FindStop(const TextLayout& layout, int character) {
-    const Stop* found = nullptr;
-    for (const Stop& stop : layout.stops)
+const CaretStop* FindStop(const TextLayout& layout, int character) {
+    const CaretStop* found = nullptr;
+    for (const CaretStop& stop : layout.caretStops)
         if (!found || std::abs(stop.character - character) < std::abs(found->character - character))
             found = &stop;
     return found;
 }
 
 int NearestInLine(const TextLayout& layout, int line, float x, int otherwise) {
-    const Stop* nearest = nullptr;
-    for (const Stop& stop : layout.stops)
+    const CaretStop* nearest = nullptr;
+    for (const CaretStop& stop : layout.caretStops)
         if (stop.line == line && (!nearest || std::abs(stop.x - x) < std::abs(nearest->x - x)))
             nearest = &stop;
     return nearest ? nearest->character : otherwise;
@@ -266,55 +270,56 @@ int NearestInLine(const TextLayout& layout, int line, float x, int otherwise) {
 
 }  // namespace
 
-int TextField::PlaceInLine(int direction) const {
+int TextField::CharacterInNextLine(int direction) const {
     if (!m_Label) return m_Caret;
     const Label::Letters letters = m_Label->GetLetters();
-    const Stop* stop = FindStop(letters.layout, m_Caret);
+    const CaretStop* stop = FindStop(letters.layout, m_Caret);
     return stop ? NearestInLine(letters.layout, stop->line + direction, stop->x, m_Caret) : m_Caret;
 }
 
 int TextField::EndOfLine(int direction) const {
     if (!m_Label) return m_Caret;
     const Label::Letters letters = m_Label->GetLetters();
-    const Stop* stop = FindStop(letters.layout, m_Caret);
+    const CaretStop* stop = FindStop(letters.layout, m_Caret);
     const float farAway = static_cast<float>(direction) * 1e6f;
     return stop ? NearestInLine(letters.layout, stop->line, farAway, m_Caret) : m_Caret;
 }
 
-int TextField::PlaceAt(Vector2 pixels) const {
+int TextField::CharacterAt(Vector2 pixels) const {
     if (!m_Label) return m_Caret;
     const Label::Letters letters = m_Label->GetLetters();
-    const Vector2 place =
+    const Vector2 position =
         (m_Label->GetElement().PixelsToLocal(pixels) - letters.upperLeft) * letters.pixelsPerUnit;
     const std::vector<float>& tops = letters.layout.lineTops;
     int line = 0;
-    while (line + 2 < static_cast<int>(tops.size()) && place.y < tops[static_cast<size_t>(line) + 1]) line++;
-    return NearestInLine(letters.layout, line, place.x, m_Caret);
+    while (line + 2 < static_cast<int>(tops.size()) && position.y < tops[static_cast<size_t>(line) + 1])
+        line++;
+    return NearestInLine(letters.layout, line, position.x, m_Caret);
 }
 
 void TextField::LateUpdate() {
-    KeepCaretInView();
+    ScrollToCaret();
     if (m_Bar && m_Label) UpdateBar();
 }
 
 void TextField::UpdateBar() {
     Element& element = m_Label->GetElement();
     const Vector2 area = element.Size();
-    const float overhang = std::max(m_Label->WantedHeight(area.x) - area.y, 0.0f);
-    const float wanted = m_Bar->IsDragged() ? (1.0f - m_Bar->Position()) * overhang : element.Position().y;
-    const float shift = std::clamp(wanted, 0.0f, overhang);
+    const float overflow = std::max(m_Label->PreferredHeight(area.x) - area.y, 0.0f);
+    const float wanted = m_Bar->IsDragged() ? (1.0f - m_Bar->Position()) * overflow : element.Position().y;
+    const float shift = std::clamp(wanted, 0.0f, overflow);
     if (shift != element.Position().y) element.SetPosition({element.Position().x, shift});
-    m_Bar->Object().SetActive(overhang > 0.5f);
-    if (overhang > 0.5f) m_Bar->Show(1.0f - shift / overhang, area.y / (area.y + overhang));
+    m_Bar->Object().SetActive(overflow > 0.5f);
+    if (overflow > 0.5f) m_Bar->Show(1.0f - shift / overflow, area.y / (area.y + overflow));
 }
 
 // Moves the label so that the caret is visible. The label is only as large as the visible area, so a longer
 // text extends beyond it.
-void TextField::KeepCaretInView() {
+void TextField::ScrollToCaret() {
     if (!m_Label) return;
     Element& element = m_Label->GetElement();
     const Label::Letters letters = m_Label->GetLetters();
-    const Stop* stop = FindStop(letters.layout, m_Caret);
+    const CaretStop* stop = FindStop(letters.layout, m_Caret);
     Vector2 shift = element.Position();
     if (!HasFocus() || !stop) {
         shift = {0.0f, m_Bar ? shift.y : 0.0f};
@@ -326,7 +331,7 @@ void TextField::KeepCaretInView() {
         // The text isn't scrolled further than its end.
         const float fullyLeft = area.x - letters.layout.size.x / letters.pixelsPerUnit - m_CaretWidth;
         shift.x = std::clamp(std::max(shift.x, std::min(fullyLeft, 0.0f)), -x, area.x - x - m_CaretWidth);
-        if (m_HasManyLines && line + 1 < letters.layout.lineTops.size()) {
+        if (m_IsMultiline && line + 1 < letters.layout.lineTops.size()) {
             const float top = rect.Max().y - letters.upperLeft.y;
             const float above = top - letters.layout.lineTops[line] / letters.pixelsPerUnit;
             const float below = top - letters.layout.lineTops[line + 1] / letters.pixelsPerUnit;

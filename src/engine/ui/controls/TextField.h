@@ -26,7 +26,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     Listeners<const std::string&> m_OnEndEdit;  // called after Return, and whenever the field loses the focus
 
     int m_CharacterLimit = 0;  // 0 means no limit
-    bool m_HasManyLines = false;
+    bool m_IsMultiline = false;
     Keyboard m_Keyboard = Keyboard::Letters;
     float m_CaretWidth = 2.0f;
     Color m_CaretColor = Color::White();
@@ -44,32 +44,32 @@ class TextField : public Control, public DragListener, public FocusListener {
     void PointerUp(PointerEvent& event) override;
     void DragStarted(PointerEvent& event) override;
     void Dragged(PointerEvent& event) override;
-    bool FollowsFinger(Vector2 way) const override;
+    bool AcceptsDrag(Vector2 offset) const override;
     void FocusGained() override;
     void FocusLost() override;
     void ReadKeys() override;
 
   private:
     friend class Caret;
-    void Answer(const PointerEvent& event);
-    void MarkAll();
+    void ProcessClick(const PointerEvent& event);
+    void SelectAll();
     // Goes to the next or previous field of the same panel, and from the last to the first.
-    void FocusNeighbour(int direction);
+    void FocusNextField(int direction);
     // True when the key goes down, and repeatedly while it is held.
-    bool IsStruck(KeyCode key);
+    bool IsPressedOrRepeating(KeyCode key);
     void ReadShortcuts();
     void ReadCaretKeys();
     void Insert(std::string_view text);
     void EraseSelection();
     void Erase(int from, int to);
-    void MoveCaret(int place, bool selects);
-    int Neighbour(int direction) const;
-    int PlaceInLine(int direction) const;  // moves to the line above or below
+    void MoveCaret(int index, bool selects);
+    int NextCharacter(int direction) const;
+    int CharacterInNextLine(int direction) const;  // moves to the line above or below
     int EndOfLine(int direction) const;
-    int PlaceAt(Vector2 pixels) const;
+    int CharacterAt(Vector2 pixels) const;
     std::string Selection() const;
     void ShowText();
-    void KeepCaretInView();
+    void ScrollToCaret();
     void UpdateBar();
 
     Ref<Label> m_Label;
@@ -79,7 +79,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     int m_Caret = 0;          // index of a byte in m_Text
     int m_Anchor = 0;         // the other end of the selection; the same as m_Caret if nothing is selected
     float m_LastMove = 0.0f;  // time of the caret's last move, on the clock Time::UnscaledNow
-    std::optional<float> m_LastPress;  // time of the last click in the field, on the clock Time::HandNow
+    std::optional<float> m_LastPress;  // time of the last click in the field, on the clock Time::RealNow
     KeyCode m_HeldKey = KeyCode::None;
     float m_NextRepeat = 0.0f;  // when m_HeldKey acts again, on the clock Time::UnscaledNow
 };

@@ -11,7 +11,6 @@ class Toggle : public Control, public ClickListener {
   public:
     Listeners<bool> m_OnChange;  // called only if the toggle has really changed, by the player or by code
 
-    // The state of the toggle. This hides Component::IsOn(), which tells whether the component is active.
     bool IsOn() const { return m_IsOn; }
     void SetOn(bool on);
 

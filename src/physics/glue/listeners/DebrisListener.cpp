@@ -40,8 +40,8 @@ Edge* DebrisListener::Pieces::SceneEdge(int i) const {
     return edges[i]->sceneEdgeComponent;
 }
 
-KeloPhysics::Node* DebrisListener::Pieces::SceneEnd(int i) const {
-    return ends[i]->sceneNodeComponent;
+KeloPhysics::Node* DebrisListener::Pieces::SceneNode(int i) const {
+    return breakNodes[i]->sceneNodeComponent;
 }
 
 bool DebrisListener::IsColliding(const EdgeHandle& e) const {
@@ -53,7 +53,7 @@ DebrisListener::MaterialPtr DebrisListener::DebrisMaterialOf(const EdgeHandle& e
     return IsColliding(e) ? collidingMaterialForDebris : nonCollidingMaterialForDebris;
 }
 
-bool DebrisListener::MayGo(const EdgeHandle& e, const std::optional<Pieces>& pieces) const {
+bool DebrisListener::CanRemove(const EdgeHandle& e, const std::optional<Pieces>& pieces) const {
     return !pieces || pieces->edges[0].get() != &e;
 }
 
@@ -63,68 +63,69 @@ std::optional<DebrisListener::Pieces> DebrisListener::BreakApart(EdgeHandle& e, 
     World& world = WorldOf(e);
     const float length = e.length();
     const bool isColliding = IsColliding(e) && material && material->enableCollision;
-    const NodePtr oldEnds[2] = {e.node0, e.node1};
+    const NodePtr oldNodes[2] = {e.node0, e.node1};
 
     Pieces pieces;
-    for (NodePtr& end : pieces.ends) end = AddEnd(e, t, nodeMass);
-    if (!pieces.ends[1]->isAddedToWorld()) {
-        world.RemoveNode(pieces.ends[0]);
+    for (NodePtr& node : pieces.breakNodes) node = CreateBreakNode(e, t, nodeMass);
+    if (!pieces.breakNodes[1]->isAddedToWorld()) {
+        world.RemoveNode(pieces.breakNodes[0]);
         return std::nullopt;
     }
 
     const float lengths[2] = {t * length, (1.0f - t) * length};
-    const bool isReused = CanReuse(e, *pieces.ends[0]);
+    const bool isReused = CanReuse(e, *pieces.breakNodes[0]);
     // The second piece comes first. A run's result depends on the order in which edges join the world.
     for (int i : {1, 0}) {
         EdgeDefinition define;
         define.material = material;
         define.lengthOverride = lengths[i];
         if (i == 0 && isReused) {
-            Reattach(e, pieces.ends[0], define);
+            Reattach(e, pieces.breakNodes[0], define);
             pieces.edges[0] = e.shared_from_this();
         } else {
-            pieces.edges[i] = World::CreateEdge_Inner(oldEnds[i], pieces.ends[i], define);
+            pieces.edges[i] = World::CreateEdge_Inner(oldNodes[i], pieces.breakNodes[i], define);
         }
-        if (isColliding) GiveShape(*pieces.edges[i]);
+        if (isColliding) SetPieceShape(*pieces.edges[i]);
     }
     world.AddEdge(pieces.edges[1], false);
     if (!isReused) world.AddEdge(pieces.edges[0], false);
     return pieces;
 }
 
-NodePtr DebrisListener::AddEnd(const EdgeHandle& e, float t, float mass) {
+NodePtr DebrisListener::CreateBreakNode(const EdgeHandle& e, float t, float mass) {
     const Solver::SolverNode& from = e.node0->solverNode();
     const Solver::SolverNode& to = e.node1->solverNode();
-    const NodePtr end = NodeHandle::Create(MotionType::Dynamic, mass, LerpUnclamped(from.pos, to.pos, t),
-                                           LerpUnclamped(from.vel, to.vel, t));
-    // Until the next step, nodes are drawn on the way from their old position, so the end needs one on the
+    const NodePtr node = NodeHandle::Create(MotionType::Dynamic, mass, LerpUnclamped(from.pos, to.pos, t),
+                                            LerpUnclamped(from.vel, to.vel, t));
+    // Until the next step, nodes are drawn on the way from their old position, so this one needs one on the
     // edge.
-    end->oldPos() = LerpUnclamped(e.node0->oldPos(), e.node1->oldPos(), t);
+    node->oldPos() = LerpUnclamped(e.node0->oldPos(), e.node1->oldPos(), t);
     if (collideDebrisNodes) {
         KeloPhysics::Layer layer = IsColliding(e) ? Layer::DebrisRoadNode : Layer::DebrisNonRoadNode;
-        end->SetShape(CreateShapeAndHandle(
+        node->SetShape(CreateShapeAndHandle(
             NodeShapeDefinition{true, layer, debrisNodeRadius, debrisNodePhysicsMaterial}));
     }
-    WorldOf(e).AddNode(end);
-    return end;
+    WorldOf(e).AddNode(node);
+    return node;
 }
 
-bool DebrisListener::CanReuse(const EdgeHandle& e, const NodeHandle& end) const {
-    return reuseOriginalEdge && e.sceneEdgeComponent && e.node1->sceneNodeComponent && end.sceneNodeComponent;
+bool DebrisListener::CanReuse(const EdgeHandle& e, const NodeHandle& newNode) const {
+    return reuseOriginalEdge && e.sceneEdgeComponent && e.node1->sceneNodeComponent &&
+           newNode.sceneNodeComponent;
 }
 
-void DebrisListener::Reattach(EdgeHandle& e, const NodePtr& end, const EdgeDefinition& define) const {
+void DebrisListener::Reattach(EdgeHandle& e, const NodePtr& newNode, const EdgeDefinition& define) const {
     World& world = WorldOf(e);
     if (e.shapeHandleIndex.isValid()) {
         e.shapeHandleIndex.Get().layer = Layer::CollideNothing;
         world.ModifyShapeOfEdge(e);
     }
-    const NodePtr oldEnd = e.node1;
-    for (IEdgeListener* listener : world.edgeListeners) listener->OnEdgeDetachedFromNode(e, *oldEnd);
-    e.sceneEdgeComponent->ReplaceNodePart(*oldEnd->sceneNodeComponent,
-                                          {end->sceneNodeComponent, KeloPhysics::Part::A});
-    world.ReCreateEdge_InWorld_CopyPasted(e, *e.node0, *end, define);
-    for (IEdgeListener* listener : world.edgeListeners) listener->OnEdgeAttachedToNode(e, *end);
+    const NodePtr oldNode = e.node1;
+    for (IEdgeListener* listener : world.edgeListeners) listener->OnEdgeDetachedFromNode(e, *oldNode);
+    e.sceneEdgeComponent->ReplaceNodePart(*oldNode->sceneNodeComponent,
+                                          {newNode->sceneNodeComponent, KeloPhysics::Part::A});
+    world.ReCreateEdge_InWorld_CopyPasted(e, *e.node0, *newNode, define);
+    for (IEdgeListener* listener : world.edgeListeners) listener->OnEdgeAttachedToNode(e, *newNode);
 }
 
 ShapeDefinition DebrisListener::EdgeShape(float length) const {
@@ -140,7 +141,7 @@ ShapeDefinition DebrisListener::EdgeShape(float length) const {
     return define;
 }
 
-void DebrisListener::GiveShape(EdgeHandle& piece) const {
+void DebrisListener::SetPieceShape(EdgeHandle& piece) const {
     const ShapeHandleIndex index = piece.shapeHandleIndex;
     if (!index.isValid()) {
         if (!piece.isAddedToWorld()) piece.SetShape(CreateShapeAndHandle(EdgeShape(piece.length())));

@@ -40,18 +40,18 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
   protected:
     // The first piece is attached to the first node of the broken edge, the second piece to the second node.
     struct Pieces {
-        NodePtr ends[2];  // the new nodes at the break
+        NodePtr breakNodes[2];  // the new nodes at the break
         EdgePtr edges[2];
         KeloPhysics::Edge* SceneEdge(int i) const;
-        KeloPhysics::Node* SceneEnd(int i) const;
+        KeloPhysics::Node* SceneNode(int i) const;
     };
 
-    // Breaks the edge at the share `t` of its length, 0 to 1. Returns nothing when the world has no room for
-    // the pieces; the edge then just vanishes.
+    // Breaks the edge at the fraction `t` of its length, 0 to 1. Returns nothing when the world has no room
+    // for the pieces; the edge then just vanishes.
     std::optional<Pieces> BreakApart(EdgeHandle& e, float t, float nodeMass, const MaterialPtr& material);
     MaterialPtr DebrisMaterialOf(const EdgeHandle& e) const;
     // Whether the world may remove the broken edge. It has to keep one that lives on as a piece.
-    bool MayGo(const EdgeHandle& e, const std::optional<Pieces>& pieces) const;
+    bool CanRemove(const EdgeHandle& e, const std::optional<Pieces>& pieces) const;
 
     // Gives each piece its part of the rope, if there is one. Uses the rope's own points when none are given.
     static std::vector<KeloPhysics::Rope*> MaybeSplitRope(KeloPhysics::Edge& brokenEdge, float t,
@@ -61,11 +61,11 @@ class DebrisListener : public ListenerBase, public IEdgeBreakListener {
 
   private:
     bool IsColliding(const EdgeHandle& e) const;
-    NodePtr AddEnd(const EdgeHandle& e, float t, float mass);
-    bool CanReuse(const EdgeHandle& e, const NodeHandle& end) const;
-    void Reattach(EdgeHandle& e, const NodePtr& end, const EdgeDefinition& define) const;
+    NodePtr CreateBreakNode(const EdgeHandle& e, float t, float mass);
+    bool CanReuse(const EdgeHandle& e, const NodeHandle& newNode) const;
+    void Reattach(EdgeHandle& e, const NodePtr& newNode, const EdgeDefinition& define) const;
     ShapeDefinition EdgeShape(float length) const;
-    void GiveShape(EdgeHandle& piece) const;
+    void SetPieceShape(EdgeHandle& piece) const;
 };
 
 }  // namespace Kelo::Physics::Scene

@@ -26,8 +26,8 @@ ParticleSystem* CopyOf(const ParticleSystem* emitter) {
 
 void MoveTo(ParticleSystem& emitter, Vec2 position) {
     const KeloPhysics::World* world = KeloPhysics::World::instance();
-    const engine::Vector3 place(position.x, position.y);
-    emitter.GetTransform().SetPosition(world ? world->GetTransform().PointToWorld(place) : place);
+    const engine::Vector3 point(position.x, position.y);
+    emitter.GetTransform().SetPosition(world ? world->GetTransform().PointToWorld(point) : point);
 }
 
 }  // namespace

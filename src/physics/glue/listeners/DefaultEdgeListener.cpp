@@ -22,7 +22,7 @@ bool DefaultEdgeListener::OnEdgeBroken(EdgeHandle& e) {
     if (pieces && e.sceneEdgeComponent && pieces->SceneEdge(0) && pieces->SceneEdge(1))
         MaybeSplitRope(*e.sceneEdgeComponent, debrisLengthFraction, *pieces->SceneEdge(0),
                        *pieces->SceneEdge(1), nullptr);
-    return MayGo(e, pieces);
+    return CanRemove(e, pieces);
 }
 
 }  // namespace Kelo::Physics::Scene

@@ -17,9 +17,8 @@ FIELDS_OF(TemplateForAudioListener, contactDistanceThreshold, impactVelocityThre
 
 namespace {
 
-// The distance of a point that no longer touches: half of the largest float, so that the sum of two is
-// finite.
-constexpr float NoLongerNear = 1.7014117e38f;
+// Half of the largest float, so that the sum of two is finite.
+constexpr float DistanceWhenApart = 1.7014117e38f;
 
 }  // namespace
 
@@ -116,7 +115,7 @@ void TemplateForAudioListener::OnTouchingPointExit(ContactData& data, int pointI
     ContactData::Point& point = data.points[pointIdx];
     if (point.userData) point.userData->Destroy();
     point.userData = nullptr;
-    if (trackNormals) data.SetNormal(pointIdx, {}, NoLongerNear);
+    if (trackNormals) data.SetNormal(pointIdx, {}, DistanceWhenApart);
 }
 
 }  // namespace KeloPhysics

@@ -17,9 +17,9 @@ using Kelo::Physics::EdgePtr;
 FIELDS_OF_DERIVED(VehicleWithStuckRoadListener, TemplateForAudioListener)
 
 void VehicleWithStuckRoadListener::Watch(std::vector<engine::Ref<Rigidbody>> bodies) {
-    if (IsOn()) Unregister();
+    if (IsActiveAndEnabled()) Unregister();
     m_AllBodies = std::move(bodies);
-    if (IsOn()) Register();
+    if (IsActiveAndEnabled()) Register();
 }
 
 void VehicleWithStuckRoadListener::Register() {
@@ -38,14 +38,14 @@ void VehicleWithStuckRoadListener::Unregister() {
 }
 
 void VehicleWithStuckRoadListener::Process() {
-    CollectTouches();
+    CollectRoadContacts();
     for (const auto& road : m_Roads)
         if (road) BreakIfPinched(*road);
 }
 
-void VehicleWithStuckRoadListener::CollectTouches() {
+void VehicleWithStuckRoadListener::CollectRoadContacts() {
     m_Roads.clear();
-    m_Touches.clear();
+    m_RoadContacts.clear();
     for (const auto& [name, data] : datas) {
         const bool isRoad =
             data.otherLayer == Layer::RoadEdge || data.otherLayer == Layer::RoadEdgeConnectedToSplitNode;
@@ -54,17 +54,17 @@ void VehicleWithStuckRoadListener::CollectTouches() {
             m_Roads.push_back(data.otherObject);
         for (const ContactData::Point& point : data.points)
             if (point.normalAndDistance.normal != Vec2::zero)
-                m_Touches.push_back({data.otherObject, point.normalAndDistance});
+                m_RoadContacts.push_back({data.otherObject, point.normalAndDistance});
     }
 }
 
 namespace {
 
 // Whether two points press on a road piece from opposite sides, and so deep that it doesn't fit between them.
-bool Pinch(const NormalAndDistance& a, const NormalAndDistance& b) {
+bool IsPinched(const NormalAndDistance& a, const NormalAndDistance& b) {
     constexpr float CosineOf160Degrees = -0.9396926f;
-    constexpr float LeastOverlap = 0.15f;  // metres
-    return Dot(a.normal, b.normal) < CosineOf160Degrees && a.distance + b.distance < -LeastOverlap;
+    constexpr float MinOverlap = 0.15f;  // metres
+    return Dot(a.normal, b.normal) < CosineOf160Degrees && a.distance + b.distance < -MinOverlap;
 }
 
 }  // namespace
@@ -74,16 +74,18 @@ void VehicleWithStuckRoadListener::BreakIfPinched(const engine::SceneObject& roa
     const EdgePtr handle = edge ? edge->handle : nullptr;
     if (!handle || !handle->isAddedToWorld()) return;
     World& world = *World::instance();
-    bool mayGo = false;
-    for (size_t i = 0; i < m_Touches.size(); i++) {
-        if (m_Touches[i].road != &road) continue;
-        for (size_t j = i + 1; j < m_Touches.size(); j++) {
-            if (m_Touches[j].road != &road || !Pinch(m_Touches[i].point, m_Touches[j].point)) continue;
+    bool canRemove = false;
+    for (size_t i = 0; i < m_RoadContacts.size(); i++) {
+        if (m_RoadContacts[i].road != &road) continue;
+        for (size_t j = i + 1; j < m_RoadContacts.size(); j++) {
+            if (m_RoadContacts[j].road != &road ||
+                !IsPinched(m_RoadContacts[i].point, m_RoadContacts[j].point))
+                continue;
             engine::LogInfo("Breaking road inside vehicle");
-            mayGo |= world.AskToBreakEdge(*handle);
+            canRemove |= world.AskToBreakEdge(*handle);
         }
     }
-    if (mayGo && handle->isAddedToWorld()) world.RemoveBrokenEdge(handle);
+    if (canRemove && handle->isAddedToWorld()) world.RemoveBrokenEdge(handle);
 }
 
 }  // namespace KeloPhysics

@@ -30,20 +30,20 @@ class VehicleWithStuckRoadListener : public TemplateForAudioListener, public IWo
     void Process();
 
   private:
-    struct Touch {
+    struct RoadContact {
         engine::Ref<engine::SceneObject> road;
         NormalAndDistance point;
     };
 
     void Register();
     void Unregister();
-    void CollectTouches();
+    void CollectRoadContacts();
     void BreakIfPinched(const engine::SceneObject& road);
 
     std::vector<engine::Ref<Rigidbody>> m_AllBodies;
     // The road pieces that the vehicle touched in the last step, and where, in the order of contacts.
     std::vector<engine::Ref<engine::SceneObject>> m_Roads;
-    std::vector<Touch> m_Touches;
+    std::vector<RoadContact> m_RoadContacts;
 };
 
 }  // namespace KeloPhysics

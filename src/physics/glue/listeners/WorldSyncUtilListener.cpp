@@ -23,7 +23,7 @@ void WorldSyncUtilListener::Created() {
 void WorldSyncUtilListener::OnNodeAdded(NodeHandle& n) {
     if (n.sceneNodeComponent) return;
     const Node* node = WorldSyncUtil::CreateAndBindNodeObject(n.shared_from_this(), container);
-    if (node) WorldSyncUtil::ShowObject(node->Object(), static_cast<World*>(n.world)->showNodes);
+    if (node) WorldSyncUtil::SetObjectVisible(node->Object(), static_cast<World*>(n.world)->showNodes);
 }
 
 void WorldSyncUtilListener::OnNodeRemoved(NodeHandle& n) {

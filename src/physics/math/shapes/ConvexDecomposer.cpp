@@ -15,7 +15,7 @@ using Math::Vec2;
 
 namespace {
 
-constexpr int MostPartitions = 100;
+constexpr int MaxPartitions = 100;
 constexpr float RoundingMargin = TriangulatorBridges::ROUNDING_MARGIN;
 constexpr float Tiny = std::numeric_limits<float>::denorm_min();
 
@@ -104,7 +104,7 @@ struct Hit {
     Vec2 point;
     int index = 0;
 
-    void Take(Vec2 corner, Vec2 candidate, int candidateIndex) {
+    void UpdateIfCloser(Vec2 corner, Vec2 candidate, int candidateIndex) {
         const float candidateDistance = DistanceSqr(corner, candidate);
         if (candidateDistance < distance) *this = {candidateDistance, candidate, candidateIndex};
     }
@@ -118,11 +118,11 @@ std::pair<Hit, Hit> ExtendSides(const Outline& outline, int i) {
         const Vec2 previous = outline.At(k - 1), vertex = outline.At(k), next = outline.At(k + 1);
         if (Left(before, corner, vertex) && RightOn(before, corner, previous)) {
             const Vec2 p = CrossingOfLines(before, corner, vertex, previous);
-            if (Right(after, corner, p)) lower.Take(corner, p, k);
+            if (Right(after, corner, p)) lower.UpdateIfCloser(corner, p, k);
         }
         if (Left(after, corner, next) && RightOn(after, corner, vertex)) {
             const Vec2 p = CrossingOfLines(after, corner, vertex, next);
-            if (Left(before, corner, p)) upper.Take(corner, p, k);
+            if (Left(before, corner, p)) upper.UpdateIfCloser(corner, p, k);
         }
     }
     return {lower, upper};
@@ -165,7 +165,7 @@ std::pair<Vertices, Vertices> CutAtReflexCorner(const Outline& outline, int i) {
 }
 
 void Partition(Vertices vertices, int& partitions, std::vector<Vertices>& pieces) {
-    if (++partitions > MostPartitions || vertices.empty()) return;
+    if (++partitions > MaxPartitions || vertices.empty()) return;
     ForceCounterClockWise(vertices);
     const Outline outline(vertices);
     int reflex = 0;
@@ -181,18 +181,18 @@ void Partition(Vertices vertices, int& partitions, std::vector<Vertices>& pieces
 
 // The area of an outline, summed up from its first corner, so that the result is as exact far from the origin
 // as near it.
-float SizeOf(const Vertices& outline) {
-    float twice = 0.0f;
+float AreaOf(const Vertices& outline) {
+    float doubleArea = 0.0f;
     for (size_t i = 2; i < outline.size(); ++i)
-        twice += Cross(outline[i - 1] - outline[0], outline[i] - outline[0]);
-    return std::fabs(twice) / 2.0f;
+        doubleArea += Cross(outline[i - 1] - outline[0], outline[i] - outline[0]);
+    return std::fabs(doubleArea) / 2.0f;
 }
 
 // Whether the pieces make up the whole outline, judged by their areas.
-bool Fill(const std::vector<Vertices>& pieces, const Vertices& outline) {
+bool AreComplete(const std::vector<Vertices>& pieces, const Vertices& outline) {
     float sum = 0.0f;
-    for (const Vertices& piece : pieces) sum += SizeOf(piece);
-    const float whole = SizeOf(outline);
+    for (const Vertices& piece : pieces) sum += AreaOf(piece);
+    const float whole = AreaOf(outline);
     return std::fabs(sum - whole) <= 1e-4f * whole;
 }
 
@@ -201,7 +201,7 @@ bool Fill(const std::vector<Vertices>& pieces, const Vertices& outline) {
 bool IsFlat(const Vertices& piece) {
     float length = 0.0f;
     for (const Vec2 vertex : piece) length = std::max(length, Distance(piece[0], vertex));
-    return SizeOf(piece) <= 0.5f * RoundingMargin * length;
+    return AreaOf(piece) <= 0.5f * RoundingMargin * length;
 }
 
 bool IsConvex(const Vertices& piece) {
@@ -243,36 +243,36 @@ std::vector<Vertices> PartitionByTriangles(const Vertices& outline) {
     return pieces;
 }
 
-std::vector<Vertices> Cut(const Vertices& vertices) {
+std::vector<Vertices> PartitionOrTriangulate(const Vertices& vertices) {
     std::vector<Vertices> pieces;
     int partitions = 0;
     Partition(vertices, partitions, pieces);
-    if (Fill(pieces, vertices) && std::ranges::none_of(pieces, IsFlat)) return pieces;
+    if (AreComplete(pieces, vertices) && std::ranges::none_of(pieces, IsFlat)) return pieces;
     // Where corners lie on one line, rounding decides which of them are reflex or in sight, and a cut may
     // leave the outline or repeat itself until the partitions run out. Triangles give more pieces, but don't
     // go astray.
     std::vector<Vertices> joined = PartitionByTriangles(vertices);
-    return Fill(joined, vertices) ? joined : pieces;
+    return AreComplete(joined, vertices) ? joined : pieces;
 }
 
 }  // namespace
 
 std::vector<Vertices> ConvexPartition(Vertices vertices) {
     // Opening a level cuts the same outlines several times.
-    struct Known {
+    struct CachedPartition {
         Vertices outline;
         std::vector<Vertices> pieces;
     };
-    static std::array<Known, 64> known;
+    static std::array<CachedPartition, 64> cache;
     static size_t next = 0;
     if (vertices.empty()) return {};
-    const auto isSame = [&](const Known& other) {  // to the last bit
+    const auto isSame = [&](const CachedPartition& other) {  // to the last bit
         return other.outline.size() == vertices.size() &&
                std::memcmp(other.outline.data(), vertices.data(), vertices.size() * sizeof(vertices[0])) == 0;
     };
-    if (const auto found = std::ranges::find_if(known, isSame); found != known.end()) return found->pieces;
-    Known& latest = known[next++ % known.size()];
-    latest.pieces = Cut(vertices);
+    if (const auto found = std::ranges::find_if(cache, isSame); found != cache.end()) return found->pieces;
+    CachedPartition& latest = cache[next++ % cache.size()];
+    latest.pieces = PartitionOrTriangulate(vertices);
     latest.outline = std::move(vertices);
     return latest.pieces;
 }

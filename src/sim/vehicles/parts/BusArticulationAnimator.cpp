@@ -38,7 +38,7 @@ void BusArticulationAnimator::Init() {
         }
     }
     const Range bending{interpolatedRange.x, interpolatedRange.y};
-    // x grows towards the front, but the shares grow from the front half (0) to the rear half (1).
+    // x grows towards the front, but the fractions grow from the front half (0) to the rear half (1).
     for (BoneInfo& info : infos)
         info.interpolationBetweenChassisParts =
             engine::Clamp01(bending.MapFrom(1.0f - spread.MapFrom(info.fromHinge.x)));
@@ -49,12 +49,12 @@ void BusArticulationAnimator::UpdateArticulation() {
     const Vec2 frontHinge = front * Facing(hingeInFront), rearHinge = rear * Facing(hingeInBack);
     const float bend = front.InvMul(rear).angle_slow();
     for (const BoneInfo& info : infos) {
-        const float share = info.interpolationBetweenChassisParts;
-        const float angle = front.angle_slow() + bend * share;
-        const Vec2 place =
-            Transform2(frontHinge + (rearHinge - frontHinge) * share, angle) * Facing(info.fromHinge);
+        const float fraction = info.interpolationBetweenChassisParts;
+        const float angle = front.angle_slow() + bend * fraction;
+        const Vec2 position =
+            Transform2(frontHinge + (rearHinge - frontHinge) * fraction, angle) * Facing(info.fromHinge);
         info.transform->transform.SetPositionAndRotation(
-            {place.x, place.y, frontChassis->transform.Position().z},
+            {position.x, position.y, frontChassis->transform.Position().z},
             engine::Quaternion::AboutZ(angle + (isFlipped ? -info.angleOffset : info.angleOffset)));
     }
 }

@@ -21,7 +21,7 @@ class BusArticulationAnimator : public engine::Component {
     engine::Ref<engine::SceneObject> frontChassis, rearChassis;
     engine::Ref<engine::SceneObject> hingeInitialPosition;
     std::vector<engine::Ref<engine::SceneObject>> upperArticulationBones, lowerArticulationBones;
-    // The part of the bellows that bends, as shares of its length.
+    // The part of the bellows that bends, as fractions of its length.
     engine::Vector2 interpolatedRange{0.0f, 1.0f};
     bool isFlipped = false;
     std::vector<BoneInfo> infos;
@@ -31,6 +31,6 @@ class BusArticulationAnimator : public engine::Component {
     void UpdateArticulation();
 
   private:
-    // Mirrors the place if the vehicle faces left, to convert from BoneInfo's values and back.
-    Vec2 Facing(Vec2 place) const { return {isFlipped ? -place.x : place.x, place.y}; }
+    // Mirrors the position if the vehicle faces left, to convert from BoneInfo's values and back.
+    Vec2 Facing(Vec2 position) const { return {isFlipped ? -position.x : position.x, position.y}; }
 };

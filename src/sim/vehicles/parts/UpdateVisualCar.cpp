@@ -1,7 +1,7 @@
 #include "sim/vehicles/parts/UpdateVisualCar.h"
 
 #include "engine/content/FieldValues.h"
-#include "level/LevelParts.h"
+#include "level/SandboxItemUtils.h"
 
 FIELDS_OF(UpdateVisualCar, sources, targets)
 
@@ -10,6 +10,6 @@ void UpdateVisualCar::LateUpdate() {
         if (!sources[i] || !targets[i]) continue;
         const engine::Transform& source = sources[i]->transform;
         targets[i]->transform.SetPositionAndRotation(source.Position(), source.Rotation());
-        LevelParts::SetMirrored(targets[i], source.LocalScale().x < 0.0f);
+        SandboxItemUtils::SetMirrored(targets[i], source.LocalScale().x < 0.0f);
     }
 }

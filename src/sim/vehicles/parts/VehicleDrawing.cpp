@@ -15,7 +15,7 @@ const VehiclePortrait::Drawing& VehicleDrawing::Drawing() const {
     return m_Drawing;
 }
 
-bool VehicleDrawing::Prepare() const {
+bool VehicleDrawing::Preload() const {
     return Drawing().wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 

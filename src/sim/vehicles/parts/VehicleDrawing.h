@@ -10,7 +10,7 @@ class VehicleDrawing : public engine::MeshRenderer {
     FIELDS(VehicleDrawing)
     engine::Box WorldBounds() const override;
     void Draw(engine::DrawList& list) const override;
-    bool Prepare() const override;
+    bool Preload() const override;
 
   private:
     const VehiclePortrait::Drawing& Drawing() const;

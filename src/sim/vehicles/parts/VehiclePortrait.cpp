@@ -24,36 +24,36 @@ using engine::FlatView;
 
 namespace {
 
-std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> picture) {
+std::shared_ptr<const engine::Picture> IconOf(std::shared_ptr<engine::Texture> texture) {
     auto icon = std::make_shared<engine::Picture>();
-    icon->texture = std::move(picture);
+    icon->texture = std::move(texture);
     return icon;
 }
 
 using Rgba = std::array<uint8_t, 4>;
 
 std::string PathOf(const std::string& name) {
-    return engine::JoinPath(engine::ShippedPath(VehiclePortrait::FOLDER), name);
+    return engine::JoinPath(engine::ContentPath(VehiclePortrait::FOLDER), name);
 }
 
-// AddList and TakeList copy the memory as it is. That works because the file is written by the build on the
+// WriteList and ReadList copy the memory as it is. That works because the file is written by the build on the
 // same type of machine.
 template <class T>
-void AddList(engine::Bytes& bytes, const std::vector<T>& list) {
+void WriteList(engine::Bytes& bytes, const std::vector<T>& list) {
     ByteSerializer::SerializeInt(bytes, static_cast<int32_t>(list.size()));
     const auto* first = reinterpret_cast<const uint8_t*>(list.data());
     bytes.insert(bytes.end(), first, first + list.size() * sizeof(T));
 }
 
-std::span<const uint8_t> TakeBytes(const engine::Bytes& bytes, size_t& offset, size_t itemSize) {
+std::span<const uint8_t> ReadBytes(const engine::Bytes& bytes, size_t& offset, size_t itemSize) {
     const size_t size = static_cast<size_t>(ByteSerializer::DeserializeInt(bytes, offset)) * itemSize;
     if (size > bytes.size() - offset) throw std::out_of_range("a vehicle's portrait is cut off");
     return {bytes.data() + std::exchange(offset, offset + size), size};
 }
 
 template <class T>
-std::vector<T> TakeList(const engine::Bytes& bytes, size_t& offset) {
-    const std::span<const uint8_t> content = TakeBytes(bytes, offset, sizeof(T));
+std::vector<T> ReadList(const engine::Bytes& bytes, size_t& offset) {
+    const std::span<const uint8_t> content = ReadBytes(bytes, offset, sizeof(T));
     std::vector<T> list(content.size() / sizeof(T));
     std::memcpy(list.data(), content.data(), content.size());
     return list;
@@ -63,11 +63,11 @@ std::shared_ptr<const engine::Mesh> ReadDrawing(const std::string& file) {
     const engine::Bytes bytes = engine::ReadFile(file).value();
     auto drawing = std::make_shared<engine::Mesh>();
     size_t offset = 0;
-    drawing->vertices = TakeList<engine::Vector3>(bytes, offset);
+    drawing->vertices = ReadList<engine::Vector3>(bytes, offset);
     drawing->colors.reserve(drawing->vertices.size());
-    for (const Rgba& color : TakeList<Rgba>(bytes, offset))
+    for (const Rgba& color : ReadList<Rgba>(bytes, offset))
         drawing->colors.push_back(engine::Color::FromBytes(color[0], color[1], color[2], color[3]));
-    drawing->triangles = TakeList<uint32_t>(bytes, offset);
+    drawing->triangles = ReadList<uint32_t>(bytes, offset);
     drawing->RecalculateBounds();  // and no normals: then all vertices face the camera
     return drawing;
 }
@@ -75,8 +75,8 @@ std::shared_ptr<const engine::Mesh> ReadDrawing(const std::string& file) {
 }  // namespace
 
 const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
-    static std::map<std::string, VehiclePortrait> known;
-    const auto [entry, isNew] = known.try_emplace(model.name);
+    static std::map<std::string, VehiclePortrait> cache;
+    const auto [entry, isNew] = cache.try_emplace(model.name);
     if (!isNew) return entry->second;
     const auto drawn = engine::ReadFile(PathOf(model.name));
     return entry->second = drawn ? FromBytes(*drawn) : Draw(model);
@@ -85,43 +85,43 @@ const VehiclePortrait& VehiclePortrait::Of(const engine::SceneObject& model) {
 VehiclePortrait VehiclePortrait::Draw(const engine::SceneObject& model) {
     const FlatView inLevel(model);
     // Seen from the front all boats look alike, so the icon shows them at an angle.
-    const bool isCrossing = model.Get<ZedAxisVehicle>();
-    const FlatView view(model, engine::Quaternion::FromEuler({0.0f, isCrossing ? -70.0f : 0.0f, 0.0f}));
+    const bool isBoatOrPlane = model.Get<ZedAxisVehicle>();
+    const FlatView view(model, engine::Quaternion::FromEuler({0.0f, isBoatOrPlane ? -70.0f : 0.0f, 0.0f}));
     return {IconOf(view.Picture()), view.CoveredHeight(), inLevel.Outline()};
 }
 
 engine::Bytes VehiclePortrait::ToBytes() const {
     engine::Bytes bytes;
-    AddList(bytes, icon->GetTexture()->ToBytes());
-    AddList(bytes, std::vector{iconHeight});
-    AddList(bytes, outline);
+    WriteList(bytes, icon->GetTexture()->ToBytes());
+    WriteList(bytes, std::vector{iconHeight});
+    WriteList(bytes, outline);
     return bytes;
 }
 
 VehiclePortrait VehiclePortrait::FromBytes(const engine::Bytes& bytes) {
     size_t offset = 0;
     VehiclePortrait portrait;
-    portrait.icon = IconOf(engine::Texture::FromBytes(TakeList<uint8_t>(bytes, offset)));
-    portrait.iconHeight = TakeList<float>(bytes, offset).at(0);
-    portrait.outline = TakeList<engine::Vector2>(bytes, offset);
+    portrait.icon = IconOf(engine::Texture::FromBytes(ReadList<uint8_t>(bytes, offset)));
+    portrait.iconHeight = ReadList<float>(bytes, offset).at(0);
+    portrait.outline = ReadList<engine::Vector2>(bytes, offset);
     return portrait;
 }
 
 engine::Bytes VehiclePortrait::ToBytes(const engine::Mesh& drawing) {
     engine::Bytes bytes;
-    AddList(bytes, drawing.vertices);
+    WriteList(bytes, drawing.vertices);
     std::vector<Rgba> colors;
     for (const engine::Color& color : drawing.colors)
         colors.push_back({engine::ToByte(color.r), engine::ToByte(color.g), engine::ToByte(color.b),
                           engine::ToByte(color.a)});
-    AddList(bytes, colors);
-    AddList(bytes, drawing.triangles);
+    WriteList(bytes, colors);
+    WriteList(bytes, drawing.triangles);
     return bytes;
 }
 
 VehiclePortrait::Drawing VehiclePortrait::DrawingOf(const engine::SceneObject& model) {
-    static std::map<std::string, Drawing> known;
-    const auto [entry, isNew] = known.try_emplace(model.name);
+    static std::map<std::string, Drawing> cache;
+    const auto [entry, isNew] = cache.try_emplace(model.name);
     if (!isNew) return entry->second;
     const std::string file = PathOf(model.name + std::string(DRAWING_EXTENSION));
     if (engine::FileExists(file)) {
@@ -133,7 +133,7 @@ VehiclePortrait::Drawing VehiclePortrait::DrawingOf(const engine::SceneObject& m
     return entry->second = drawing.get_future().share();
 }
 
-void VehiclePortrait::Dress(SandboxItem& item, engine::SplineCurve* spline) const {
+void VehiclePortrait::ApplyTo(SandboxItem& item, engine::SplineCurve* spline) const {
     if (!item.m_Sprite) item.m_Sprite = icon;
     if (!spline || !spline->m_Points.empty()) return;
     for (const engine::Vector2 corner : outline) spline->m_Points.push_back({corner});

@@ -22,7 +22,7 @@ struct VehiclePortrait {
     static constexpr std::string_view FOLDER = "VehiclePortraits";  // in content/, a file for each name
 
     std::shared_ptr<const engine::Picture> icon;
-    float iconHeight = 1.0f;               // the share of the square icon that the vehicle fills
+    float iconHeight = 1.0f;               // the fraction of the square icon that the vehicle fills
     std::vector<engine::Vector2> outline;  // in the level's plane
 
     // `model` has to be a template or a new copy of it.
@@ -40,5 +40,5 @@ struct VehiclePortrait {
     static constexpr std::string_view DRAWING_EXTENSION = ".drawing";
 
     // Sets the icon and the outline, unless the template has its own.
-    void Dress(SandboxItem& item, engine::SplineCurve* spline) const;
+    void ApplyTo(SandboxItem& item, engine::SplineCurve* spline) const;
 };

@@ -36,21 +36,21 @@ namespace VehicleSyncUtil {
 namespace {
 
 // Creates an empty object with the pose, size and layer of the original.
-SceneObject& MakeTwin(SceneObject& original, const char* suffix, SceneObject& parent) {
-    SceneObject& twin = SceneObject::Make(original.name + suffix, &parent);
+SceneObject& MakeTrigger(SceneObject& original, const char* suffix, SceneObject& parent) {
+    SceneObject& trigger = SceneObject::Make(original.name + suffix, &parent);
     const engine::Vector3 size = original.transform.Scale(), above = parent.transform.Scale();
-    twin.transform.SetPositionAndRotation(original.transform.Position(), original.transform.Rotation());
-    twin.transform.SetLocalScale({size.x / above.x, size.y / above.y, size.z / above.z});
-    twin.layer = original.layer;
-    return twin;
+    trigger.transform.SetPositionAndRotation(original.transform.Position(), original.transform.Rotation());
+    trigger.transform.SetLocalScale({size.x / above.x, size.y / above.y, size.z / above.z});
+    trigger.layer = original.layer;
+    return trigger;
 }
 
-void MoveColliders(VehicleSyncTarget& target, SceneObject& twin) {
+void MoveColliders(VehicleSyncTarget& target, SceneObject& trigger) {
     for (engine::Collider* collider : target.Object().GetAllBelow<engine::Collider>()) {
         SceneObject& owner = collider->Object();
         if (owner.GetInParents<VehicleSyncTarget>() != &target) continue;
         CloneComponent(
-            &owner == &target.Object() ? twin : MakeTwin(owner, "[Collider: auto-generated]", twin),
+            &owner == &target.Object() ? trigger : MakeTrigger(owner, "[Collider: auto-generated]", trigger),
             *collider);
         collider->DestroyNow();
     }
@@ -60,16 +60,16 @@ void MoveColliders(VehicleSyncTarget& target, SceneObject& twin) {
 
 SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(SceneObject& vehicleRoot) {
     const auto targets = vehicleRoot.GetAllBelow<VehicleSyncTarget>();
-    SceneObject& holder = SceneObject::Make("[Runtime Triggers]");
-    AlignAndSetAsChildOf(holder, vehicleRoot);
+    SceneObject& triggers = SceneObject::Make("[Runtime Triggers]");
+    AlignAndSetAsChildOf(triggers, vehicleRoot);
     for (VehicleSyncTarget* target : targets) {
-        SceneObject& twin = MakeTwin(target->Object(), "[Target: auto-generated]", holder);
-        static_cast<VehicleSyncTarget&>(CloneComponent(twin, *target)).m_type =
+        SceneObject& trigger = MakeTrigger(target->Object(), "[Target: auto-generated]", triggers);
+        static_cast<VehicleSyncTarget&>(CloneComponent(trigger, *target)).m_type =
             VehicleSyncTarget::Kind::GameplayTrigger;
         target->m_type = VehicleSyncTarget::Kind::VisualMesh;
-        MoveColliders(*target, twin);
+        MoveColliders(*target, trigger);
     }
-    return holder;
+    return triggers;
 }
 
 void AlignAndSetAsChildOf(SceneObject& object, SceneObject& parent) {

@@ -51,9 +51,9 @@ class VehicleSyncTarget : public engine::Component {
 
 namespace VehicleSyncUtil {
 
-// Gives every target a twin object, and moves the target's colliders there. The target is then drawn
-// interpolated between two physics steps, while the twin takes the exact pose of each step. So the frame rate
-// can't influence what a vehicle touches. Returns the parent of all twins.
+// Gives every target a trigger object, and moves the target's colliders there. The target is then drawn
+// interpolated between two physics steps, while the trigger takes the exact pose of each step. So the frame
+// rate can't influence what a vehicle touches. Returns the parent of all triggers.
 engine::SceneObject& SplitVehicleSyncTargetsIntoVisualAndPhysics(engine::SceneObject& vehicleRoot);
 void AlignAndSetAsChildOf(engine::SceneObject& object, engine::SceneObject& parent);
 engine::Component& CloneComponent(engine::SceneObject& destination, engine::Component& original);

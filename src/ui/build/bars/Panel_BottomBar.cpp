@@ -29,7 +29,7 @@ namespace {
 void ToggleTool(GameToolModeType tool, ToolTipTextMobile& hint, const char* offKey, const char* onKey) {
     if (Panel_HydraulicsController::IsOpen()) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    const bool switchesOn = GameToolMode::GetMode() != tool || CampaignTutorial::KeepsTool(tool);
+    const bool switchesOn = GameToolMode::GetMode() != tool || CampaignTutorial::IsToolLocked(tool);
     if (tool == GameToolModeType::SELECT) GameToolMode::SelectModeActivate(switchesOn);
     if (tool == GameToolModeType::MOVE) GameToolMode::MoveModeActivate(switchesOn);
     if (tool == GameToolModeType::ERASE) GameToolMode::EraseModeActivate(switchesOn);
@@ -59,7 +59,7 @@ void Panel_BottomBar::UpdateGameToolModeIcons(GameToolModeType mode) {
 }
 
 void Panel_BottomBar::SetGameToolIconsInteractive(bool interactable) {
-    AllowButtons(interactable, {m_SelectButton, m_MoveButton, m_EraseButton, m_TraceButton});
+    SetButtonsInteractable(interactable, {m_SelectButton, m_MoveButton, m_EraseButton, m_TraceButton});
 }
 
 void Panel_BottomBar::SetHydraulicsControllerIconColor(engine::Color color) {

@@ -31,8 +31,8 @@ void Panel_Clipboard::Enabled() {
 void Panel_Clipboard::Update() {
     if (!m_DisplayRotationText) return m_RotationText->SetText("");
     const int degrees = engine::RoundToInt(ClipboardManager::GetRotationDegrees());
-    const auto shortWay = static_cast<float>(degrees > 180 ? degrees - 360 : degrees);
-    m_RotationText->SetText(Utils::FormatAngle(shortWay));
+    const auto signedDegrees = static_cast<float>(degrees > 180 ? degrees - 360 : degrees);
+    m_RotationText->SetText(Utils::FormatAngle(signedDegrees));
 }
 
 void Panel_Clipboard::OnPaste() {

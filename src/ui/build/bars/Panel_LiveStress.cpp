@@ -4,7 +4,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "foundation/scene/Show.h"
+#include "foundation/scene/Visibility.h"
 #include "foundation/utils/UtilsColors.h"
 #include "foundation/utils/UtilsFormat.h"
 #include "level/SandboxSettings.h"
@@ -13,8 +13,8 @@ void Panel_LiveStress::Update() {
     const float stress = StressSamples::ComputeAverage();
     m_StressFill->m_Fill = stress;
     m_StressFill->m_Color = Utils::GetStressColor(stress);
-    Show(&m_Caption->Object(), !SandboxSettings::m_Unbreakable);
-    Show(&m_Shield->Object(), SandboxSettings::m_Unbreakable);
+    SetVisible(&m_Caption->Object(), !SandboxSettings::m_Unbreakable);
+    SetVisible(&m_Shield->Object(), SandboxSettings::m_Unbreakable);
     m_StressLabel->SetText(Utils::FormatPercentage(stress));
 }
 

@@ -48,7 +48,7 @@ struct MaterialSlot {
     engine::Ref<TwoStateButton> Panel_Materials::*button;
     engine::Ref<MaterialLimit> Panel_Materials::*counter;
     const int32_t& budget;
-    const int32_t& left;
+    const int32_t& remaining;
     const bool* isAllowed;  // null: always allowed
 };
 
@@ -78,7 +78,7 @@ TwoStateButton* FindMaterialButton(const Panel_Materials& panel, BridgeMaterialT
     return slot == MaterialSlots.end() ? nullptr : (panel.*slot->button).Get();
 }
 
-void DressRoadButton(TwoStateButton& button, const std::string& name, bool hasFocus) {
+void UpdateRoadButton(TwoStateButton& button, const std::string& name, bool hasFocus) {
     const float scale = hasFocus ? 1.0f : UnfocusedRoadScale;
     button.GetTransform().SetLocalScale({scale, scale, scale});
     // The button without focus is scaled down. Scale its visible face up again, so that a finger can still
@@ -105,7 +105,7 @@ void Panel_Materials::Disabled() {
 void Panel_Materials::Update() {
     UpdateTraceToolDucking();
     RefreshLimits();
-    NameKeyOfRoads();
+    RefreshRoadKeyHint();
 }
 
 void Panel_Materials::OnLayoutLoaded() {
@@ -129,18 +129,18 @@ void Panel_Materials::OnPress(BridgeMaterialType materialType) {
         SetRoadButtonFocus(*GetMaterialButton(materialType));
 }
 
-void Panel_Materials::Refuse(BridgeMaterialType materialType) {
+void Panel_Materials::ShowUnavailableMessage(BridgeMaterialType materialType) {
     constexpr float Seconds = 3.0f;
     InterfaceAudio::PlayErrorBeep();
-    ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
-                        BridgeMaterials::SayLimit("UI_NOT_IN_THIS_LEVEL", materialType), Seconds);
+    ScreenMessage::Show(ScreenMessage::GetBuildModeLocation(),
+                        BridgeMaterials::DescribeLimit("UI_NOT_IN_THIS_LEVEL", materialType), Seconds);
 }
 
 void Panel_Materials::OnMaterial(BridgeMaterialType materialType) {
     const TwoStateButton* button = GetMaterialButton(materialType);
     if (!button) return;
     ClipboardManager::ClearClipboard();
-    if (Budget::HasZeroBudget(materialType)) return Refuse(materialType);
+    if (Budget::HasZeroBudget(materialType)) return ShowUnavailableMessage(materialType);
     const bool isInUse = button->IsOn() && !button->IsDucked();
     if (isInUse || !SelectMaterial(materialType)) return;
     BridgeAudio::PlayMaterialSelect(materialType);
@@ -184,26 +184,26 @@ void Panel_Materials::SetRoadButtonFocus(TwoStateButton& button) {
     const bool isRegular = RegularRoadHasFocus();
     m_RoadGroupRectTransform->SetPosition(
         {isRegular ? 0.0f : ReinforcedRoadGroupX, m_RoadGroupRectTransform->Position().y});
-    DressRoadButton(*m_RoadButton, "Road", isRegular);
-    DressRoadButton(*m_ReinforcedRoadButton, "Reinforced Road", !isRegular);
+    UpdateRoadButton(*m_RoadButton, "Road", isRegular);
+    UpdateRoadButton(*m_ReinforcedRoadButton, "Reinforced Road", !isRegular);
 }
 
-BridgeMaterialType Panel_Materials::RoadOfKey() const {
-    const bool changes = BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) &&
-                         GameToolMode::GetMode() == GameToolModeType::BUILD;
-    const bool isRegular = RegularRoadHasFocus() != changes || !Budget::m_AllowReinforcedRoad;
+BridgeMaterialType Panel_Materials::GetRoadForKey() const {
+    const bool isRoadInUse = BridgeMaterials::IsRoadMaterial(Bridge::m_BuildMaterialType) &&
+                             GameToolMode::GetMode() == GameToolModeType::BUILD;
+    const bool isRegular = RegularRoadHasFocus() != isRoadInUse || !Budget::m_AllowReinforcedRoad;
     return isRegular ? BridgeMaterialType::ROAD : BridgeMaterialType::REINFORCED_ROAD;
 }
 
 // Only the road that the key would choose now has it on its button and in its tooltip.
-void Panel_Materials::NameKeyOfRoads() {
-    const bool isRegular = RoadOfKey() == BridgeMaterialType::ROAD;
-    const auto name = [](const TwoStateButton& button, bool hasKey) {
+void Panel_Materials::RefreshRoadKeyHint() {
+    const bool isRegular = GetRoadForKey() == BridgeMaterialType::ROAD;
+    const auto setKey = [](const TwoStateButton& button, bool hasKey) {
         button.Object().Get<ToolTipText>()->m_BindingType =
             hasKey ? BindingType::SELECT_ROAD : BindingType::NONE;
     };
-    name(*m_RoadButton, isRegular);
-    name(*m_ReinforcedRoadButton, !isRegular);
+    setKey(*m_RoadButton, isRegular);
+    setKey(*m_ReinforcedRoadButton, !isRegular);
 }
 
 void Panel_Materials::UpdateTraceToolDucking() {
@@ -234,9 +234,9 @@ void Panel_Materials::RefreshLimits() {
 
 // While the player draws, the counters already show what letting go would leave.
 void Panel_Materials::UpdateMaterialLimits() {
-    const Stroke& stroke = BridgeJointPlacement::m_Stroke;
+    const PlacementPlan& plan = BridgeJointPlacement::m_Plan;
     for (const MaterialSlot& slot : MaterialSlots)
-        (this->*slot.counter)->Set(slot.left - stroke.CountPieces(slot.type));
+        (this->*slot.counter)->Set(slot.remaining - plan.CountPieces(slot.type));
 }
 
 void Panel_Materials::SetMaterialIconsAlpha() {

@@ -32,11 +32,10 @@ class Panel_Materials : public engine::Component {
     // Returns true if the choice has changed something: the material is another one, or another tool was in
     // use. The caller then plays a sound.
     bool SelectMaterial(BridgeMaterialType materialType);
-    // What a key for a material does: SelectMaterial with a sound, or Refuse. OnRoad to OnSpring also do what
-    // else a press on the material's button does.
+    // What a key for a material does: SelectMaterial with a sound, or ShowUnavailableMessage.
+    // OnRoad to OnSpring also do what else a press on the material's button does.
     void OnMaterial(BridgeMaterialType materialType);
-    // Tells the player that this level doesn't have the material.
-    static void Refuse(BridgeMaterialType materialType);
+    static void ShowUnavailableMessage(BridgeMaterialType materialType);
     void OnRoad() { OnPress(BridgeMaterialType::ROAD); }
     void OnReinforcedRoad() { OnPress(BridgeMaterialType::REINFORCED_ROAD); }
     void OnWood() { OnPress(BridgeMaterialType::WOOD); }
@@ -54,7 +53,7 @@ class Panel_Materials : public engine::Component {
     bool RegularRoadHasFocus() const { return m_RoadButtonWithFocus == m_RoadButton; }
     bool ReinforcedRoadHasFocus() const { return m_RoadButtonWithFocus == m_ReinforcedRoadButton; }
     // Both roads share a key. If a road is in use, the key changes to the other one.
-    BridgeMaterialType RoadOfKey() const;
+    BridgeMaterialType GetRoadForKey() const;
     bool RoadHasFocus() const { return RegularRoadHasFocus() || ReinforcedRoadHasFocus(); }
 
     void SetMaterialIconsAlpha();
@@ -66,6 +65,6 @@ class Panel_Materials : public engine::Component {
     static void InitSlot(TwoStateButton& button, MaterialLimit& materialLimit, int limit);
     static void UpdateDuckingForButton(TwoStateButton& button);
     void UpdateTraceToolDucking();
-    void NameKeyOfRoads();
+    void RefreshRoadKeyHint();
     void OnPress(BridgeMaterialType materialType);
 };

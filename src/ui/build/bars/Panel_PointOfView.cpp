@@ -48,20 +48,21 @@ void Panel_PointOfView::Created() {
 void Panel_PointOfView::Enabled() {
     m_RightView->m_IsInteractable = m_LeftView->m_IsInteractable = IsWatchingRun();
     Update();
-    // Place the tray below its button. The button's position depends on the form of the top bar (MoreTray).
+    // Place the tray below its button, wherever OverflowMenu has put that.
     const engine::Button& button = *GameUI::m_Instance->m_TopBar->m_PointOfViewButton;
-    if (!button.IsOn()) return;
+    if (!button.IsActiveAndEnabled()) return;
     engine::Element& tray = *Object().Get<engine::Element>();
     tray.Place();  // updates the tray's size, because the screen's shape may have changed
-    const float leftmost = tray.PixelRect().width / 2.0f, rightmost = engine::Screen::Size().x - leftmost;
-    engine::Vector3 place = GetTransform().Position();
-    place.x = engine::Clamp(button.GetElement().PixelRect().Center().x, leftmost, rightmost);
-    GetTransform().SetPosition(place);
+    const float minX = tray.PixelRect().width / 2.0f, maxX = engine::Screen::Size().x - minX;
+    engine::Vector3 position = GetTransform().Position();
+    position.x = engine::Clamp(button.GetElement().PixelRect().Center().x, minX, maxX);
+    GetTransform().SetPosition(position);
 }
 
 void Panel_PointOfView::Update() {
     using enum PointOfViewType;
-    if (IsPressedBeside(*Object().Get<engine::Element>(), *GameUI::m_Instance->m_TopBar->m_PointOfViewButton))
+    if (IsPressedOutside(*Object().Get<engine::Element>(),
+                         *GameUI::m_Instance->m_TopBar->m_PointOfViewButton))
         return SetShown(*this, false);
     const std::pair<engine::Button*, PointOfViewType> views[] = {
         {m_LeftView, SIM_LEFT},

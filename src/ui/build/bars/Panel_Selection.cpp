@@ -24,7 +24,7 @@ void Panel_Selection::Created() {
 }
 
 void Panel_Selection::Enabled() {
-    engine::PanelAppeared(Object());  // the second click of a double click isn't meant for this panel
+    engine::IgnoreSecondClickOn(Object());
     GameUI::m_Instance->m_BottomBar->DisableAllMobileToolTips();  // the tools' hints appear in the same place
     UpdateCost();
 }

@@ -51,7 +51,7 @@ FIELDS_OF(Panel_TopBar, m_SpeedContainer, m_SimButton, m_ExitSimButton, m_PauseS
 void Panel_TopBar::Created() {
     ConnectButtons();
     // This edition doesn't offer any of these.
-    ShowButtons(false, {m_NextLevel, m_PrevLevel, m_SandboxWorkshopButton});
+    SetButtonsShown(false, {m_NextLevel, m_PrevLevel, m_SandboxWorkshopButton});
     m_ManualRedDot->SetActive(false);
 }
 
@@ -105,7 +105,7 @@ void Panel_TopBar::UpdateManual() {
     UpdateTooltips();
     UpdateReplayButton();
     if (GameManager::GameModeIsCampaignOrWorkshop())
-        ShowButtons(false, {m_EditButton, m_BuildButton, m_WorkshopButton});
+        SetButtonsShown(false, {m_EditButton, m_BuildButton, m_WorkshopButton});
 
     const GameState state = GameStateManager::GetState();
     if (state == GameState::BUILD || state == GameState::SANDBOX) {
@@ -134,7 +134,7 @@ void Panel_TopBar::UpdateTooltips() {
     if (!isOverBudget && !BridgeCheat::m_Cheated) return GameUI::m_Instance->m_ToolTip->DisableImmediate();
     GameUI::ToolTipEnable(
         isOverBudget ? Localize::Get("TOOLTIP_MAX_BUDGET", Utils::FormatCash(Budget::GetHardBudgetLimit()))
-                     : BridgeCheat::DescribeFinding());
+                     : BridgeCheat::DescribeBrokenRule());
     GameUI::m_Instance->m_ToolTip->SetScreenPosClamped(GameInput::GetMousePosition(), 0.0f,
                                                        -DropBelowPointer);
 }
@@ -165,9 +165,9 @@ void Panel_TopBar::UpdateSandboxUndoRedoButtons() {
 
 // Neither the buttons nor their keys do anything while the camera is on its way.
 void Panel_TopBar::EnableUndoRedoButtons(bool canUndo, bool canRedo) const {
-    const bool rest = CameraInterpolate::IsActive();
-    m_UndoButton->m_IsInteractable = canUndo && !rest;
-    m_RedoButton->m_IsInteractable = canRedo && !rest;
+    const bool isCameraMoving = CameraInterpolate::IsActive();
+    m_UndoButton->m_IsInteractable = canUndo && !isCameraMoving;
+    m_RedoButton->m_IsInteractable = canRedo && !isCameraMoving;
 }
 
 void Panel_TopBar::SetBudgetText(int budget) {
@@ -201,9 +201,9 @@ void Panel_TopBar::UpdateBridgeCost() {
 
 void Panel_TopBar::SetOverbudgetText(int percent) {
     // A budget of 0 can't be exceeded by a percentage.
-    const bool hasShare = Budget::m_CashBudget > 0;
-    if (hasShare && m_LastSetPercentForOverbudgetText == percent) return;
-    if (hasShare && Localize::Get("UI_OVERBUDGET").find("{0}") != std::string::npos) {
+    const bool hasPercentage = Budget::m_CashBudget > 0;
+    if (hasPercentage && m_LastSetPercentForOverbudgetText == percent) return;
+    if (hasPercentage && Localize::Get("UI_OVERBUDGET").find("{0}") != std::string::npos) {
         m_OverbudgetText->SetText(Localize::Get("UI_OVERBUDGET", std::to_string(percent)));
         m_LastSetPercentForOverbudgetText = percent;
         return;
@@ -216,8 +216,8 @@ void Panel_TopBar::SetSimSpeedLabel(float timeScale) {
     m_SimSpeedLabel->SetText(Utils::FormatPercentage(timeScale));
     // The speed stays the same from level to level. The color reminds the player that it isn't the normal
     // one.
-    if (!m_UsualSpeedColor) m_UsualSpeedColor = m_SimSpeedLabel->m_Color;
-    m_SimSpeedLabel->m_Color = timeScale == 1.0f ? *m_UsualSpeedColor : GameUI::YellowHighlight();
+    if (!m_NormalSpeedColor) m_NormalSpeedColor = m_SimSpeedLabel->m_Color;
+    m_SimSpeedLabel->m_Color = timeScale == 1.0f ? *m_NormalSpeedColor : GameUI::YellowHighlight();
 }
 
 void Panel_TopBar::SetButtonActive(engine::Button& button, bool isActive) {

@@ -4,7 +4,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 
 namespace engine {
 class Button;
@@ -18,7 +18,7 @@ class ScreenMessage;
 // the switches for building and for the editor. Each game state decides which of its controls are visible.
 class Panel_TopBar : public engine::Component {
     FIELDS(Panel_TopBar)
-    static inline OfLevel<bool> m_SandboxSelectionModeActive{false};
+    static inline LevelScoped<bool> m_SandboxSelectionModeActive{false};
 
     engine::Ref<engine::SceneObject> m_SpeedContainer;
     engine::Ref<engine::Button> m_SimButton, m_ExitSimButton, m_PauseSimButton, m_UnPauseSimButton;
@@ -106,8 +106,8 @@ class Panel_TopBar : public engine::Component {
 
     // Undo, clearing and selecting, in Panel_TopBarEditing.cpp, as are the editor's drop-downs.
     void OnClear();
-    void ShowTrashAsNewLevel(bool isNewLevel);  // in the editor, the trash button starts a new level
-    void DoClear();                             // OnClear without its question
+    void UseTrashButtonForNewLevel(bool isNewLevel);
+    void DoClear();  // OnClear without its question
     void StartNewSandboxLayout();
     void OnUndo();
     void OnRedo();
@@ -162,7 +162,7 @@ class Panel_TopBar : public engine::Component {
 
     std::optional<float> m_PointOfViewPanelDismissTimer;
     // What the labels show now. Their texts are only set when the values change.
-    std::optional<engine::Color> m_UsualSpeedColor;
+    std::optional<engine::Color> m_NormalSpeedColor;
     std::optional<int> m_LastSetBudgetForBudgetText;
     std::optional<int> m_LastSetPercentForOverbudgetText;
     std::optional<int> m_LastSetCostForBridgeCostText;

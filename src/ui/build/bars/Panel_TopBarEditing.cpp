@@ -45,7 +45,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
-#include "ui/sandbox/SandboxSteps.h"
+#include "ui/sandbox/SandboxUndoUI.h"
 #include "ui/sandbox/create/Panel_SandboxCreateObjects.h"
 #include "ui/sandbox/create/Panel_SandboxCreateVehicles.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
@@ -63,7 +63,7 @@ bool HasAnythingToClear() {
 
 // Whether something is being dragged or filled in. Undo could remove it or its starting point, so undo has to
 // wait.
-bool MustUndoWait() {
+bool IsUndoBlocked() {
     if (GameStateManager::GetState() == GameState::SANDBOX) return engine::Input::IsMouseHeld(0);
     return BridgeTrace::IsFilling() || BridgeJointMovement::m_SelectedJoint ||
            SliderDrag::m_SliderFollowingMouse;
@@ -73,52 +73,52 @@ bool IsDrawing() {
     return BridgeJointPlacement::m_SelectedJoint && GameInput::IsDown(BindingType::DRAW_BUILD_PAN);
 }
 
-// While the player draws, undo cancels the stroke. The pointer is still held down, and must not start to pan
+// While the player draws, undo only cancels that. The pointer is still held down, and must not start to pan
 // the view.
-void CancelStroke() {
+void CancelDrawing() {
     GameStateCommonInput::DisableMousePanIfButtonDown();
     Bridge::CancelSelection();
 }
 
-// This function and StepLevel return false if there is nothing to undo (if `back`) or redo.
-bool StepBridge(bool back) {
-    if (!(back ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return false;
+// This function and UndoOrRedoLevel return false if there is nothing to undo or redo.
+bool UndoOrRedoBridge(bool isUndo) {
+    if (!(isUndo ? BridgeUndo::CanUndo() : BridgeRedo::CanRedo())) return false;
     Bridge::CancelSelection();
-    if (!(back ? BridgeUndo::Undo() : BridgeRedo::Redo())) return false;
+    if (!(isUndo ? BridgeUndo::Undo() : BridgeRedo::Redo())) return false;
     // Joints with which the copy would merge may have been removed or restored.
     if (ClipboardManager::ReadyToPaste()) ClipboardManager::AlignClipboardAnchors();
     Sandbox::OnBridgeChanged();
-    if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::OnUndoOrRedo();
+    if (GameManager::GetGameMode() == GameMode::SANDBOX) Sandbox::RefreshUnsavedChanges();
     return true;
 }
 
-bool StepLevel(bool back) {
-    if (!(back ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return false;
-    SandboxSteps::Step(back);
+bool UndoOrRedoLevel(bool isUndo) {
+    if (!(isUndo ? SandboxUndo::CanUndo() : SandboxUndo::CanRedo())) return false;
+    SandboxUndoUI::UndoOrRedo(isUndo);
     return true;
 }
 
 // One undo or redo: of the bridge while building, of the level in the editor.
-void StepThroughHistory(bool back) {
+void UndoOrRedo(bool isUndo) {
     if (CameraInterpolate::IsActive()) return;
-    if (MustUndoWait()) return InterfaceAudio::PlayErrorBeep();
+    if (IsUndoBlocked()) return InterfaceAudio::PlayErrorBeep();
     const bool isBuilding = GameStateManager::GetState() == GameState::BUILD;
-    if (back && IsDrawing())
-        CancelStroke();
-    else if (!(isBuilding ? StepBridge(back) : StepLevel(back)))
+    if (isUndo && IsDrawing())
+        CancelDrawing();
+    else if (!(isBuilding ? UndoOrRedoBridge(isUndo) : UndoOrRedoLevel(isUndo)))
         return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_build_undo");
 }
 
 // In the order of the icons in UpdateHighlightedIcons.
 std::array<const engine::Component*, 5> SandboxDropdowns() {
-    const GameUI& hub = *GameUI::m_Instance;
-    return {hub.m_SandboxSettings, hub.m_SandboxCreateObjects, hub.m_SandboxCreateVehicles,
-            hub.m_SandboxResources, hub.m_WorkshopSubmit};
+    const GameUI& ui = *GameUI::m_Instance;
+    return {ui.m_SandboxSettings, ui.m_SandboxCreateObjects, ui.m_SandboxCreateVehicles,
+            ui.m_SandboxResources, ui.m_WorkshopSubmit};
 }
 
 // The reason, in words for the player, why the level can't be submitted to the workshop. Empty if it can.
-std::optional<std::string> WhyNotSubmittable() {
+std::optional<std::string> GetSubmitFailureReason() {
     if (!WorkshopSubmit::VehiclesInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_VEHICLES");
     if (!WorkshopSubmit::BridgeInLevel()) return Localize::Get("WARN_WORKSHOP_MIN_BRIDGE");
     if (const int cost = engine::RoundToInt(Budget::m_BridgeCost); cost > Budget::m_CashBudget)
@@ -134,7 +134,7 @@ std::optional<std::string> WhyNotSubmittable() {
     return std::nullopt;
 }
 
-void AskForNewSandboxLayout(const std::function<void()>& start) {
+void ConfirmNewSandboxLayout(const std::function<void()>& start) {
     const std::string question = Localize::Get("POPUP_NEW_SANDBOX_CONFIRM");
     if (!Sandbox::m_UnsavedChanges) return PopUpMessage::Display(question, start);
     PopUpMessage::AskBeforeLoss(question + "\n" + Localize::Get("POPUP_NEW_SANDBOX_LOSS"), start);
@@ -142,7 +142,7 @@ void AskForNewSandboxLayout(const std::function<void()>& start) {
 
 // A player who wants to try his own level first clears the bridge in it. If the level is saved, tell him that
 // the saved file keeps that bridge.
-std::string QuestionBeforeClearing() {
+std::string GetClearQuestion() {
     const bool isSaved = GameManager::GetGameMode() == GameMode::SANDBOX &&
                          !Sandbox::GetCurrentLayoutName().empty() && !Sandbox::m_UnsavedChanges;
     return Localize::Get("POPUP_CLEAR_CONFIRM") +
@@ -156,11 +156,11 @@ void Panel_TopBar::OnClear() {
     if (state == GameState::SIM || GameStateManager::GetPendingState() == GameState::SIM) return;
     InterfaceAudio::Play("ui_clear");
     if (state == GameState::BUILD && HasAnythingToClear())
-        PopUpMessage::AskBeforeLoss(QuestionBeforeClearing(), [this] { DoClear(); });
-    if (state == GameState::SANDBOX) AskForNewSandboxLayout([this] { StartNewSandboxLayout(); });
+        PopUpMessage::AskBeforeLoss(GetClearQuestion(), [this] { DoClear(); });
+    if (state == GameState::SANDBOX) ConfirmNewSandboxLayout([this] { StartNewSandboxLayout(); });
 }
 
-void Panel_TopBar::ShowTrashAsNewLevel(bool isNewLevel) {
+void Panel_TopBar::UseTrashButtonForNewLevel(bool isNewLevel) {
     ToolTipText& text = *m_TrashButton->Object().Get<ToolTipText>();
     text.m_LocalizationKey =
         isNewLevel ? ToolTipLocalizationKey::TOOLTIP_MISSING : ToolTipLocalizationKey::TOOLTIP_TRASH;
@@ -172,7 +172,7 @@ void Panel_TopBar::ShowTrashAsNewLevel(bool isNewLevel) {
 void Panel_TopBar::DoClear() {
     Bridge::Clear();
     SetShown(*GameUI::m_Instance->m_HydraulicsController, false);
-    Budget::DropNeedlessForce();
+    Budget::MaybeRemoveForcedBudgets();
     Sandbox::OnBridgeChanged();
 }
 
@@ -184,11 +184,11 @@ void Panel_TopBar::StartNewSandboxLayout() {
 }
 
 void Panel_TopBar::OnUndo() {
-    StepThroughHistory(true);
+    UndoOrRedo(true);
 }
 
 void Panel_TopBar::OnRedo() {
-    StepThroughHistory(false);
+    UndoOrRedo(false);
 }
 
 void Panel_TopBar::OnSelectionMode() {
@@ -215,7 +215,8 @@ void Panel_TopBar::OnSandboxResources() {
 
 void Panel_TopBar::OnSandboxWorkshop() {
     SandboxSelectionSet::CancelSelection();
-    if (const std::optional<std::string> reason = WhyNotSubmittable()) return PopUpWarning::Display(*reason);
+    if (const std::optional<std::string> reason = GetSubmitFailureReason())
+        return PopUpWarning::Display(*reason);
     ToggleSandboxDropdown(*GameUI::m_Instance->m_WorkshopSubmit);
 }
 
@@ -224,7 +225,7 @@ void Panel_TopBar::ToggleSandboxDropdown(const engine::Component& panel) {
     for (const engine::Component* other : SandboxDropdowns())
         if (other != &panel) SetShown(*other, false);
     SetShown(*GameUI::m_Instance->m_LevelInfoLite, false);  // the small level info opens in the same place
-    if (IsShown(panel)) GameUI::m_Instance->m_EventEditor->MakeRoomFor(panel);
+    if (IsShown(panel)) GameUI::m_Instance->m_EventEditor->CollapseIfOverlapping(panel);
 }
 
 void Panel_TopBar::UpdateHighlightedIcons() {

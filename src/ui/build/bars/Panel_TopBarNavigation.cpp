@@ -32,7 +32,7 @@ namespace {
 constexpr float PointOfViewLingerSeconds = 0.5f;
 
 // From one level to the next, the state may stay BUILD, so no change of state saves the bridge.
-void KeepBridge() {
+void AutoSaveBridge() {
     BridgeTrace::CompleteFillingInstantly();
     if (GameStateManager::GetState() == GameState::BUILD) GameManager::AutoSave();
 }
@@ -100,7 +100,7 @@ void Panel_TopBar::UpdatePointOfViewPanel() {
         m_PointOfViewPanelDismissTimer.reset();
     } else if (IsShown(panel)) {
         m_PointOfViewPanelDismissTimer =
-            m_PointOfViewPanelDismissTimer.value_or(PointOfViewLingerSeconds) - engine::Time::HandFrameTime();
+            m_PointOfViewPanelDismissTimer.value_or(PointOfViewLingerSeconds) - engine::Time::RealFrameTime();
         if (*m_PointOfViewPanelDismissTimer < 0.0f) SetShown(panel, false);
     }
 }
@@ -116,21 +116,21 @@ void Panel_TopBar::OnPrevLevel() {
 }
 
 void Panel_TopBar::TryMoveToNextLevel() {
-    LeaveLevel([this] { MoveToNextLevel(); });
+    MaybeConfirmLeaveLevel([this] { MoveToNextLevel(); });
 }
 
 void Panel_TopBar::TryMoveToPrevLevel() {
-    LeaveLevel([this] { MoveToPrevLevel(); });
+    MaybeConfirmLeaveLevel([this] { MoveToPrevLevel(); });
 }
 
 void Panel_TopBar::MoveToNextLevel() {
-    KeepBridge();
+    AutoSaveBridge();
     Campaign::LoadNextLevel();
     InterfaceAudio::Play("ui_nextLevel");
 }
 
 void Panel_TopBar::MoveToPrevLevel() {
-    KeepBridge();
+    AutoSaveBridge();
     Campaign::LoadPreviousLevel();
     InterfaceAudio::Play("ui_previousLevel");
 }
@@ -149,7 +149,7 @@ void Panel_TopBar::OnQuickSave() {
     if (GameManager::GetGameMode() != GameMode::SANDBOX) return;
     const std::string& name = Sandbox::m_CurrentLayoutName;
     // A level without a name, or one opened from a recovery copy, has to be given a name first.
-    const bool hasPlace = !name.empty() && !RecoveryCopy::IsCopy(name);
-    if (!hasPlace) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
+    const bool hasFile = !name.empty() && !RecoveryCopy::IsCopy(name);
+    if (!hasFile) return SetShown(*GameUI::m_Instance->m_SaveSandboxLayout, true);
     Sandbox::Save(Sandbox::m_CurrentLayoutFileName, name);
 }

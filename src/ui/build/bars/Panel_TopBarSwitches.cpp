@@ -11,13 +11,13 @@
 
 namespace {
 
-void ShowFace(bool on, engine::Button& plain, engine::Button& selected) {
+void ShowSwitch(bool on, engine::Button& plain, engine::Button& selected) {
     SetShown(plain, !on);
     SetShown(selected, on);
 }
 
 void SetSwitch(bool& setting, bool on, engine::Button& plain, engine::Button& selected) {
-    ShowFace(on, plain, selected);
+    ShowSwitch(on, plain, selected);
     setting = on;
     Profile::Save();
 }
@@ -25,10 +25,10 @@ void SetSwitch(bool& setting, bool on, engine::Button& plain, engine::Button& se
 }  // namespace
 
 void Panel_TopBar::ShowSwitches() {
-    ShowFace(Profile::m_GridEnabled, *m_GridButton, *m_GridSelectedButton);
-    ShowFace(Profile::m_StressViewEnabled, *m_StressButton, *m_StressSelectedButton);
-    ShowFace(Profile::m_AutoTriangulateEnabled, *m_AutoTriangulateButton, *m_AutoTriangulateSelectedButton);
-    ShowFace(Profile::m_AutoDrawEnabled, *m_AutoDrawButton, *m_AutoDrawSelectedButton);
+    ShowSwitch(Profile::m_GridEnabled, *m_GridButton, *m_GridSelectedButton);
+    ShowSwitch(Profile::m_StressViewEnabled, *m_StressButton, *m_StressSelectedButton);
+    ShowSwitch(Profile::m_AutoTriangulateEnabled, *m_AutoTriangulateButton, *m_AutoTriangulateSelectedButton);
+    ShowSwitch(Profile::m_AutoDrawEnabled, *m_AutoDrawButton, *m_AutoDrawSelectedButton);
 }
 
 void Panel_TopBar::OnGrid() {

@@ -41,8 +41,8 @@ FIELDS_OF(Panel_TraceTool, m_Shape, m_Fill, m_Clear, m_TangentsLocked, m_Tangent
 namespace {
 
 // In metres.
-constexpr float ShortestFillPiece = 1.0f;
-constexpr float LongestFillPiece = 4.0f;
+constexpr float MinFillLength = 1.0f;
+constexpr float MaxFillLength = 4.0f;
 constexpr float UnavailableAlpha = 0.55f;  // like a control that can't be used
 
 void SetCaption(engine::Label& label, const char* key) {
@@ -78,10 +78,9 @@ void Panel_TraceTool::Update() {
 }
 
 float Panel_TraceTool::GetFillSegmentLength() const {
-    const float longest =
-        std::min(LongestFillPiece, BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType)->m_MaxLength);
-    return ShortestFillPiece +
-           (longest - ShortestFillPiece) * engine::Clamp01(m_FillSlider->Value() / 100.0f);
+    const float maxLength =
+        std::min(MaxFillLength, BridgeMaterials::GetMaterial(Bridge::m_BuildMaterialType)->m_MaxLength);
+    return MinFillLength + (maxLength - MinFillLength) * engine::Clamp01(m_FillSlider->Value() / 100.0f);
 }
 
 void Panel_TraceTool::OnFill() {
@@ -132,15 +131,15 @@ void Panel_TraceTool::UpdateButtons() {
     ShowTangentButton(BridgeTrace::TangentsLocked());
     const bool isTracing = BridgeTrace::IsTracingActive();
     const bool hasLine = isTracing ? BridgeTrace::IsTraceLinePlaced() : BridgeTrace::IsVisible();
-    const bool copyWaits = ClipboardManager::ReadyToPaste();
+    const bool isPasting = ClipboardManager::ReadyToPaste();
     if (const auto* bar = Object().GetInParents<Panel_BottomBar>()) {
         HighlightIcon(*bar->m_TraceIcon, isTracing);
         // While a copy waits to be placed, no arc can be drawn.
         bar->m_TraceButton->Object().Get<engine::CanvasGroup>()->m_Alpha =
-            copyWaits ? UnavailableAlpha : 1.0f;
+            isPasting ? UnavailableAlpha : 1.0f;
     }
     // Panel_Clipboard needs the same place.
-    m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine && !copyWaits);
+    m_RolloutPanel->SetActive(isTracing ? !ShouldHideTracePanelWhileTracing() : hasLine && !isPasting);
     m_FillPanel->SetActive(hasLine);
     m_Fill->m_IsInteractable = m_Clear->m_IsInteractable = hasLine;
     m_TangentsLocked->m_IsInteractable = m_TangentsFree->m_IsInteractable = isTracing && hasLine;
@@ -178,7 +177,7 @@ void Panel_TraceTool::UpdateText() {
 void Panel_TraceTool::TrackFillSliderScrolling() {
     if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(Slider_Fill::StaticType()))
         m_FillSliderScrolling = true;
-    if (GameInput::GetMouseButtonUp(0) || !m_FillSlider->IsOn()) m_FillSliderScrolling = false;
+    if (GameInput::GetMouseButtonUp(0) || !m_FillSlider->IsActiveAndEnabled()) m_FillSliderScrolling = false;
 }
 
 void Panel_TraceTool::UpdateFillSliderToolTip() {

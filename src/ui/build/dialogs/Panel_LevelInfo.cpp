@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "bridge/Budget.h"
-#include "bridge/MaterialOffer.h"
+#include "bridge/MaterialAvailability.h"
 #include "engine/content/FieldValues.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Element.h"
@@ -39,9 +39,9 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_MostTitleWidth, m_Budget,
-                  m_DescriptionFrame, m_Description, m_MostDescriptionHeight, m_RoadIcon, m_WoodIcon,
-                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Signs,
+FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_MaxTitleWidth, m_Budget,
+                  m_DescriptionFrame, m_Description, m_MaxDescriptionHeight, m_RoadIcon, m_WoodIcon,
+                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Legend,
                   m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont,
                   m_DescriptionSystemFont)
 
@@ -51,7 +51,7 @@ const CampaignLevel* PlayedCampaignLevel() {
     return GameManager::GetGameMode() == GameMode::CAMPAIGN ? Campaign::m_CurrentLevel : nullptr;
 }
 
-std::string DescriptionOfLevel() {
+std::string GetLevelDescription() {
     if (const CampaignLevel* level = PlayedCampaignLevel())
         return Bindings::ReplaceTags(level->GetLocalizedDescription());
     const auto& item = Workshop::m_LastPlayedWorkshopItem;
@@ -59,22 +59,22 @@ std::string DescriptionOfLevel() {
 }
 
 // What the signs on the stages and on the level's stars and stop signs mean. Empty if there are none.
-std::string ExplainSigns() {
+std::string DescribeLegend() {
     const bool hasOrder = std::ranges::any_of(Vehicles::m_Vehicles, [](const Vehicle* vehicle) {
         return vehicle->m_OrderedCheckpoints && !vehicle->m_Checkpoints.empty();
     });
-    std::string signs;
+    std::string legend;
     if (!VehicleRestartPhases::m_Phases.empty()) {
         const VehicleRestartPhase& first = *VehicleRestartPhases::m_Phases.front();
         const Vehicle* vehicle = Vehicles::FindByGuid(first.m_VehicleGuid);
         const Checkpoint* stop = Checkpoints::FindCheckpointForVehicleRestartPhase(first.m_Guid);
         if (vehicle && stop)
-            signs = "<sprite name=\"play\"> " + Localize::Get("UI_LEVEL_INFO_GOES_ON",
-                                                              vehicle->GetTextMeshString(),
-                                                              stop->GetTextMeshString());
+            legend = "<sprite name=\"play\"> " + Localize::Get("UI_LEVEL_INFO_GOES_ON",
+                                                               vehicle->GetTextMeshString(),
+                                                               stop->GetTextMeshString());
     }
-    if (hasOrder) signs += (signs.empty() ? "# " : "   # ") + Localize::Get("UI_EDIT_ORDERED");
-    return signs;
+    if (hasOrder) legend += (legend.empty() ? "# " : "   # ") + Localize::Get("UI_EDIT_ORDERED");
+    return legend;
 }
 
 void StartBasicsTutorial() {
@@ -148,12 +148,12 @@ bool Panel_LevelInfo::WillOfferTutorial() const {
 
 void Panel_LevelInfo::Close() {
     if (!IsOpen()) return;
-    CloseWithMode();
+    CloseOnStateChange();
     MaybeOfferTutorial();
 }
 
 // Doesn't offer a tutorial, because a run or a menu follows. The next level will offer it.
-void Panel_LevelInfo::CloseWithMode() {
+void Panel_LevelInfo::CloseOnStateChange() {
     if (!IsOpen()) return;
     m_Animator->SetBool("visible", false);
     InterfaceAudio::Play("ui_window_close");
@@ -174,7 +174,7 @@ void Panel_LevelInfo::ProcessInput() {
     using engine::KeyCode;
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     if (engine::Input::WentDown(KeyCode::Escape) || engine::Input::WentDown(KeyCode::Return) ||
-        Bindings::Take(BindingType::LEVEL_INFO))
+        Bindings::ConsumePress(BindingType::LEVEL_INFO))
         Close();
     m_Drag.ProcessInput(*m_Stages, Type());
 }
@@ -186,9 +186,9 @@ bool Panel_LevelInfo::PointerIsOverPanel() const {
 void Panel_LevelInfo::RefreshTexts() {
     SetTitle();
     SetBudget();
-    const std::string signs = ExplainSigns();
-    SetShown(*m_Signs, !signs.empty());
-    m_Signs->SetText(signs);
+    const std::string legend = DescribeLegend();
+    SetShown(*m_Legend, !legend.empty());
+    m_Legend->SetText(legend);
     SetDescription();
 }
 
@@ -197,7 +197,7 @@ void Panel_LevelInfo::SetTitle() {
     // Make the title as narrow as its text, so that the world's icon is right beside it.
     for (const engine::Label* title : {m_Title.Get(), m_TitleSystemFont.Get()}) {
         engine::Element& element = title->GetElement();
-        element.SetSize({std::min(title->WantedWidth(), m_MostTitleWidth), element.WantedSize().y});
+        element.SetSize({std::min(title->PreferredWidth(), m_MaxTitleWidth), element.PreferredSize().y});
     }
     const CampaignLevel* level = PlayedCampaignLevel();
     const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
@@ -213,7 +213,7 @@ void Panel_LevelInfo::SetBudget() {
 }
 
 void Panel_LevelInfo::SetDescription() {
-    const std::string text = DescriptionOfLevel();
+    const std::string text = GetLevelDescription();
     m_DescriptionFrame->Object().SetActive(!text.empty());
     // No markup in texts that other players have written.
     m_Description->m_HasMarkup = PlayedCampaignLevel() != nullptr;
@@ -221,19 +221,19 @@ void Panel_LevelInfo::SetDescription() {
     engine::Layout::Arrange(*Object().Get<engine::Element>());
     const float wanted = m_DescriptionFrame->Content()->Size().y;
     engine::Element& frame = m_DescriptionFrame->GetElement();
-    frame.SetSize({frame.WantedSize().x, std::min(wanted, m_MostDescriptionHeight)});
+    frame.SetSize({frame.PreferredSize().x, std::min(wanted, m_MaxDescriptionHeight)});
     m_DescriptionFrame->ScrollToTop();
 }
 
 void Panel_LevelInfo::EnableMaterialIcons() {
     using enum BridgeMaterialType;
-    m_RoadIcon->SetActive(IsOffered(ROAD));
-    m_WoodIcon->SetActive(IsOffered(WOOD));
-    m_SteelIcon->SetActive(IsOffered(STEEL));
-    m_HydraulicIcon->SetActive(IsOffered(HYDRAULICS));
-    m_RopeIcon->SetActive(IsOffered(ROPE));
-    m_CableIcon->SetActive(IsOffered(CABLE));
-    m_SpringIcon->SetActive(IsOffered(SPRING));
+    m_RoadIcon->SetActive(IsMaterialAvailable(ROAD));
+    m_WoodIcon->SetActive(IsMaterialAvailable(WOOD));
+    m_SteelIcon->SetActive(IsMaterialAvailable(STEEL));
+    m_HydraulicIcon->SetActive(IsMaterialAvailable(HYDRAULICS));
+    m_RopeIcon->SetActive(IsMaterialAvailable(ROPE));
+    m_CableIcon->SetActive(IsMaterialAvailable(CABLE));
+    m_SpringIcon->SetActive(IsMaterialAvailable(SPRING));
 }
 
 void Panel_LevelInfo::DisableAllMaterialIcons() {

@@ -17,7 +17,7 @@
 FIELDS_OF_DERIVED(Panel_LevelInfoLite, Window, m_Title, m_Cancel, m_Stages)
 
 void Panel_LevelInfoLite::Created() {
-    m_PlaceAtEdge = Object().Get<engine::Element>()->Position();
+    m_EdgePosition = Object().Get<engine::Element>()->Position();
     Connect(*m_Cancel, this, &Panel_LevelInfoLite::OnCancel);
 }
 
@@ -35,17 +35,16 @@ void Panel_LevelInfoLite::Closed() {
 }
 
 void Panel_LevelInfoLite::Update() {
-    StandBesideMenu();
+    MoveBesideMenu();
     m_Drag.ProcessCameraPan(*m_Stages);
     ProcessInput();
 }
 
-// While something is selected in the editor, a menu covers the edge of the screen. Moves this window beside
-// that menu.
-void Panel_LevelInfoLite::StandBesideMenu() {
+// While something is selected in the editor, a menu covers the edge of the screen.
+void Panel_LevelInfoLite::MoveBesideMenu() {
     const engine::Element& menu = *GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>();
-    const float taken = menu.IsOn() ? menu.Size().x : 0.0f;
-    Object().Get<engine::Element>()->SetPosition(m_PlaceAtEdge - engine::Vector2(taken, 0.0f));
+    const float menuWidth = menu.IsActiveAndEnabled() ? menu.Size().x : 0.0f;
+    Object().Get<engine::Element>()->SetPosition(m_EdgePosition - engine::Vector2(menuWidth, 0.0f));
 }
 
 void Panel_LevelInfoLite::ProcessInput() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
+#include "ui/TextRefreshListener.h"
 #include "ui/Window.h"
-#include "ui/WordsTexts.h"
 #include "ui/build/stages/StagesDrag.h"
 
 namespace engine {
@@ -12,7 +12,7 @@ class Label;
 
 // A small window with the level's title and stages, for the editor and for runs. During a run it highlights
 // the active stages. Activate its object to open it.
-class Panel_LevelInfoLite : public Window, public WordsTexts {
+class Panel_LevelInfoLite : public Window, public TextRefreshListener {
     FIELDS(Panel_LevelInfoLite)
     engine::Ref<engine::Label> m_Title;
     engine::Ref<engine::Button> m_Cancel;
@@ -28,9 +28,9 @@ class Panel_LevelInfoLite : public Window, public WordsTexts {
     void Closed() override;
 
   private:
-    void StandBesideMenu();
+    void MoveBesideMenu();
     void ProcessInput();
 
-    engine::Vector2 m_PlaceAtEdge;
+    engine::Vector2 m_EdgePosition;
     StagesDrag m_Drag;
 };

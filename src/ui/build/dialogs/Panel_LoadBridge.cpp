@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Toggle.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
 #include "input/PointerEvents.h"
@@ -83,32 +83,32 @@ void Panel_LoadBridge::Sort() {
 }
 
 void Panel_LoadBridge::ForceReservedSlotsToTop() {
-    size_t place = 0;
-    for (FileSlot* row : GetReservedSlots()) row->Object().SetPlaceAmongSiblings(place++);
+    size_t index = 0;
+    for (FileSlot* row : GetReservedSlots()) row->Object().SetSiblingIndex(index++);
 }
 
 void Panel_LoadBridge::OnLoad() {
     if (!GetSelectedSlot()) return;
-    const char* loss = WhatWouldBeLost();
-    if (!loss) return LoadSelectedSlot();
+    const char* questionKey = GetLossQuestionKey();
+    if (!questionKey) return LoadSelectedSlot();
     InterfaceAudio::Play("ui_window_open");
-    PopUpMessage::AskBeforeLoss(Localize::Get(loss), [this] { LoadSelectedSlot(); });
+    PopUpMessage::AskBeforeLoss(Localize::Get(questionKey), [this] { LoadSelectedSlot(); });
 }
 
 // The text key of the question to ask, or null if the bridge is safe in a slot. The autosave isn't safe,
 // because the next run overwrites it, but if it is loaded itself, nothing is lost.
-const char* Panel_LoadBridge::WhatWouldBeLost() const {
+const char* Panel_LoadBridge::GetLossQuestionKey() const {
     if (BridgeEdges::GetNumActiveEdges() == 0) return nullptr;
     const engine::Bytes bridge = BridgeSave::SerializeBinary();
     const std::string directory = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    const char* loss = "POPUP_LOAD_BRIDGE_LOSS";
+    const char* questionKey = "POPUP_LOAD_BRIDGE_LOSS";
     for (const FileSlot* row : m_FileLoader->m_Slots) {
         const auto slot = BridgeSaveSlots::LoadSlot(directory, row->m_FileName);
         if (!slot || slot->m_Bridge != bridge) continue;
         if (row->m_FileName != m_AutoSaveFilename || row == GetSelectedSlot()) return nullptr;
-        loss = "POPUP_LOAD_BRIDGE_AUTOSAVE_LOSS";
+        questionKey = "POPUP_LOAD_BRIDGE_AUTOSAVE_LOSS";
     }
-    return loss;
+    return questionKey;
 }
 
 void Panel_LoadBridge::LoadSelectedSlot() {
@@ -127,7 +127,7 @@ void Panel_LoadBridge::LoadSelectedSlot() {
         if (result)
             OnLoadSlotComplete(&slot);
         else
-            PopUpWarning::Display(FileTrouble::NotOpened(selected->m_DisplayName->Text(), result));
+            PopUpWarning::Display(FileErrors::DescribeFailedOpen(selected->m_DisplayName->Text(), result));
     }
     Object().SetActive(false);
     InterfaceAudio::Play("ui_menu_select");
@@ -137,7 +137,8 @@ void Panel_LoadBridge::OnLoadSlotComplete(const BridgeSaveSlotData* bridgeSlot) 
     GameUI::m_Instance->m_Status->Close();
     if (!bridgeSlot) return;
     if (!Bridge::ClearAndLoadBinary(bridgeSlot->m_Bridge))
-        return PopUpWarning::Display(FileTrouble::NotOpened(bridgeSlot->m_DisplayName, FileTrouble::Damaged));
+        return PopUpWarning::Display(
+            FileErrors::DescribeFailedOpen(bridgeSlot->m_DisplayName, FileErrors::Damaged));
     Budget::MaybeApplyForcedBudgets(bridgeSlot->m_UsingUnlimitedBudget,
                                     bridgeSlot->m_UsingUnlimitedMaterials);
     if (ShouldShowPhysicsEngineWarning(*bridgeSlot))
@@ -146,8 +147,8 @@ void Panel_LoadBridge::OnLoadSlotComplete(const BridgeSaveSlotData* bridgeSlot) 
 }
 
 bool Panel_LoadBridge::ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot) {
-    const bool tellsItsEngine = bridgeSlot.m_Version > 1;
-    return tellsItsEngine && bridgeSlot.m_PhysicsVersion < GameManager::GetPhysicsEngineVersion() &&
+    const bool hasPhysicsVersion = bridgeSlot.m_Version > 1;
+    return hasPhysicsVersion && bridgeSlot.m_PhysicsVersion < GameManager::GetPhysicsEngineVersion() &&
            !Profile::m_NeverShowAgain.contains(PopUpWarningCategory::OLDER_PHYSICS_ENGINE);
 }
 

@@ -36,7 +36,7 @@ class Panel_LoadBridge : public BridgeSlotDialog {
     static bool ShouldShowPhysicsEngineWarning(const BridgeSaveSlotData& bridgeSlot);
 
     void Confirm() override { OnLoad(); }
-    const char* WhatWouldBeLost() const;
+    const char* GetLossQuestionKey() const;
     void LoadSelectedSlot();
     void PopulateSlots();
     void Sort();

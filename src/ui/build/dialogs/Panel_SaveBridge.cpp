@@ -5,7 +5,7 @@
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/Localize.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "ui/PanelHelpers.h"
@@ -89,7 +89,7 @@ void Panel_SaveBridge::Save() {
     BridgeSaveSlots::Save(BridgeSaveSlots::GetDirectoryForSaveSlot(), slot)
         .Then([name = m_SlotDisplayName](engine::FileResult result) {
             constexpr float Seconds = 3.0f;
-            if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(name, result));
+            if (!result) return PopUpWarning::Display(FileErrors::DescribeFailedSave(name, result));
             ScreenMessage::Show(ScreenMessageLocation::TOP_LEFT,
                                 Localize::Get("UI_BRIDGE_SAVED", engine::EscapeMarkup(name)), Seconds);
         });

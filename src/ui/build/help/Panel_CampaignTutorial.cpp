@@ -25,10 +25,10 @@
 namespace {
 
 // How far the sign has moved along an edge, from 0 to 1. It waits, moves, and rests at the end.
-float ShareOfDrag(float seconds) {
+float GetDragFraction(float seconds) {
     constexpr float Before = 1.5f, Drag = 1.0f, After = 0.75f;
-    const float share = engine::Clamp01((std::fmod(seconds, Before + Drag + After) - Before) / Drag);
-    return engine::Ease(engine::Easing::InOut, share);
+    const float fraction = engine::Clamp01((std::fmod(seconds, Before + Drag + After) - Before) / Drag);
+    return engine::Ease(engine::Easing::InOut, fraction);
 }
 
 }  // namespace
@@ -36,20 +36,21 @@ float ShareOfDrag(float seconds) {
 // The marker stands at m_WorldPoint, at the button that it names, or moves along the next edge to draw.
 void TutorialMarker::LaidOut() {
     constexpr float BobSpeed = 4.0f;
-    engine::Vector2 place = m_WorldPoint;
-    float share = 0.0f;
-    const TutorialHints* hints = m_LeadsOn ? CampaignTutorial::Hints() : nullptr;
+    engine::Vector2 position = m_WorldPoint;
+    float fraction = 0.0f;
+    const TutorialHints* hints = m_ShowsNextEdge ? CampaignTutorial::Hints() : nullptr;
     if (hints && !hints->m_Edges.empty()) {
         const TutorialHints::GhostEdge& next = hints->m_Edges.front();
         if (!(std::exchange(m_WorldPoint, next.start) == next.start)) m_Seconds = 0.0f;
-        share = ShareOfDrag(m_Seconds);
-        place = Lerp(next.start, next.end, share);
+        fraction = GetDragFraction(m_Seconds);
+        position = Lerp(next.start, next.end, fraction);
     }
-    m_Sign->SetPosition(m_Rest + (share > 0.0f ? 0.0f : std::abs(std::sin(m_Seconds * BobSpeed))) * m_Bob);
+    m_Sign->SetPosition(m_RestPosition +
+                        (fraction > 0.0f ? 0.0f : std::abs(std::sin(m_Seconds * BobSpeed))) * m_BobOffset);
     const engine::Button* button = TutorialButtons::Find(m_Button);
     SetShown(*m_Sign, !button || button->Object().IsActiveInTree());
-    const engine::Vector2 pixels =
-        button ? button->GetElement().PixelRect().Center() : Cameras::MainCamera()->WorldToScreen(place).XY();
+    const engine::Vector2 pixels = button ? button->GetElement().PixelRect().Center()
+                                          : Cameras::MainCamera()->WorldToScreen(position).XY();
     auto& element = *Object().Get<engine::Element>();
     element.SetPosition(element.ParentElement()->PixelsToLocal(pixels));
 }
@@ -116,6 +117,6 @@ void Panel_CampaignTutorial::ResumeTweens() {
     CampaignTutorial::ResumeTweens();
 }
 
-FIELDS_OF(TutorialMarker, m_Button, m_WorldPoint, m_LeadsOn, m_Sign, m_Rest, m_Bob)
+FIELDS_OF(TutorialMarker, m_Button, m_WorldPoint, m_ShowsNextEdge, m_Sign, m_RestPosition, m_BobOffset)
 FIELDS_OF(Panel_CampaignTutorial, m_StageUIParentObjects, m_StageUIParentObjectsHydro, m_BottomPanelTween,
           m_BottomPanelLocalize)

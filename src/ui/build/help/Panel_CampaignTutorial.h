@@ -18,9 +18,9 @@ class TutorialMarker : public engine::AfterLayout {
     // A name of TutorialButtons::Find, or empty; the sign is hidden while the button is.
     std::string m_Button;
     engine::Vector2 m_WorldPoint;
-    bool m_LeadsOn = false;  // moves along the next edge to draw, again and again
+    bool m_ShowsNextEdge = false;  // moves along the next edge to draw, again and again
     engine::Ref<engine::Element> m_Sign;
-    engine::Vector2 m_Rest, m_Bob;  // the sign's position, and how far it bobs away from there
+    engine::Vector2 m_RestPosition, m_BobOffset;  // of m_Sign
 
     void Advance(float seconds) { m_Seconds += seconds; }
     void LaidOut() override;

@@ -22,18 +22,18 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_Tip, MenuWindow, m_Title, m_Description, m_Image, m_Pointer, m_Cover, m_Reveal,
-                  m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
+                  m_ShowFullText, m_NextTip, m_PreviousTip, m_OK, m_Tutorial, m_DescriptionScrollRect)
 
 namespace {
 
 // Shows with what this player points at the level.
-void ShowPointer(engine::Image& pointer, engine::Vector2 place) {
+void ShowPointer(engine::Image& pointer, engine::Vector2 position) {
     constexpr engine::Vector2 PictureSize{720.0f, 405.0f};
-    SetShown(pointer, !(place == engine::Vector2()));
+    SetShown(pointer, !(position == engine::Vector2()));
     pointer.m_Picture =
         engine::Picture::Load(engine::Input::IsFinger() ? "pictures/tips/fingertip" : "pictures/tips/arrow");
-    const engine::Vector2 share{place.x / PictureSize.x, place.y / PictureSize.y};
-    pointer.GetElement().SetAnchors({share, share});
+    const engine::Vector2 anchor{position.x / PictureSize.x, position.y / PictureSize.y};
+    pointer.GetElement().SetAnchors({anchor, anchor});
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ void Panel_Tip::Created() {
     ConnectEntry(*m_PreviousTip, &Panel_Tip::OnPreviousTip);
     ConnectEntry(*m_Tutorial, &Panel_Tip::OnTutorial);
     ConnectEntry(*m_Reveal, &Panel_Tip::OnReveal);
-    ConnectEntry(*m_TellRest, &Panel_Tip::OnTellRest);
+    ConnectEntry(*m_ShowFullText, &Panel_Tip::OnShowFullText);
 }
 
 void Panel_Tip::Update() {
@@ -52,7 +52,7 @@ void Panel_Tip::Update() {
     if (!ReadsKeys()) return;
     if (engine::Input::WentDown(KeyCode::RightArrow)) OnNextTip();
     if (engine::Input::WentDown(KeyCode::LeftArrow)) OnPreviousTip();
-    if (engine::Input::WentDown(KeyCode::Escape) || Bindings::TakeTipsKey()) OnOK();
+    if (engine::Input::WentDown(KeyCode::Escape) || Bindings::ConsumeTipsKey()) OnOK();
 }
 
 void Panel_Tip::Open(const Tip& tip) {
@@ -82,30 +82,30 @@ void Panel_Tip::RefreshTexts() {
     if (!m_Tip) return;
     m_Title->SetText(Localize::Get(m_Tip->m_DisplayNameLocID));
     const bool isGeneral = m_Tip->m_NudgeLocID.empty();
-    const bool showsPicture = isGeneral || m_Revealed == m_Tip;
-    const bool tellsAll = isGeneral || (showsPicture && m_TellsRest);
-    const std::string& words = tellsAll ? m_Tip->m_DescriptionLocID : m_Tip->m_NudgeLocID;
-    m_Description->SetText(TextLinks::Marked(Bindings::ReplaceTags(Localize::Get(words))));
+    const bool showsPicture = isGeneral || m_RevealedTip == m_Tip;
+    const bool isFullText = isGeneral || (showsPicture && m_ShowsFullText);
+    const std::string& key = isFullText ? m_Tip->m_DescriptionLocID : m_Tip->m_NudgeLocID;
+    m_Description->SetText(TextLinks::AddLinkMarkup(Bindings::ReplaceTags(Localize::Get(key))));
     // While the window fades, what lies behind the cover would shine through.
     m_Image->SetEnabled(showsPicture);
     SetShown(*m_Cover, !showsPicture);
     ShowPointer(*m_Pointer, showsPicture ? m_Tip->m_Pointer : engine::Vector2());
-    SetShown(*m_TellRest, showsPicture && !tellsAll);
+    SetShown(*m_ShowFullText, showsPicture && !isFullText);
 }
 
 void Panel_Tip::GoToTipIndex(int tipIndex) {
-    TurnTo(Tips::GetTipAt(tipIndex));
+    GoToTip(Tips::GetTipAt(tipIndex));
 }
 
 void Panel_Tip::OnNextTip() {
-    TurnTo(Tips::GetNextTip(m_Tip));
+    GoToTip(Tips::GetNextTip(m_Tip));
 }
 
 void Panel_Tip::OnPreviousTip() {
-    TurnTo(Tips::GetPrevTip(m_Tip));
+    GoToTip(Tips::GetPrevTip(m_Tip));
 }
 
-void Panel_Tip::TurnTo(const Tip* tip) {
+void Panel_Tip::GoToTip(const Tip* tip) {
     if (!tip) return;
     ApplyTip(*tip);
     InterfaceAudio::Play("ui_menu_select");
@@ -117,14 +117,14 @@ void Panel_Tip::OnOK() {
 }
 
 void Panel_Tip::OnReveal() {
-    m_Revealed = m_Tip;
-    m_TellsRest = false;
-    TurnTo(m_Tip);
+    m_RevealedTip = m_Tip;
+    m_ShowsFullText = false;
+    GoToTip(m_Tip);
 }
 
-void Panel_Tip::OnTellRest() {
-    m_TellsRest = true;
-    TurnTo(m_Tip);
+void Panel_Tip::OnShowFullText() {
+    m_ShowsFullText = true;
+    GoToTip(m_Tip);
 }
 
 void Panel_Tip::OnTutorial() {

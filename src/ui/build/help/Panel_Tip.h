@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "ui/WordsTexts.h"
+#include "ui/TextRefreshListener.h"
 #include "ui/menus/MenuWindow.h"
 
 namespace engine {
@@ -14,20 +14,20 @@ struct Tip;
 
 // The window that shows one tip with its picture, and from which the player can page to all others. A run is
 // paused while it is open.
-class Panel_Tip : public MenuWindow, public WordsTexts {
+class Panel_Tip : public MenuWindow, public TextRefreshListener {
     FIELDS(Panel_Tip)
     engine::Ref<engine::Label> m_Title, m_Description;
     engine::Ref<engine::Image> m_Image, m_Pointer, m_Cover;
-    engine::Ref<engine::Button> m_Reveal, m_TellRest, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
+    engine::Ref<engine::Button> m_Reveal, m_ShowFullText, m_NextTip, m_PreviousTip, m_OK, m_Tutorial;
     engine::Ref<engine::ScrollView> m_DescriptionScrollRect;
     const Tip* m_Tip = nullptr;
     // The last tip whose picture the player asked for; before that, a level's tip only shows its nudge.
-    const Tip* m_Revealed = nullptr;
-    bool m_TellsRest = false;  // the player has asked for the text of m_Revealed, too
+    const Tip* m_RevealedTip = nullptr;
+    bool m_ShowsFullText = false;  // the player has asked for the text of m_RevealedTip, too
 
     void Open(const Tip& tip);
     void Close();
-    void CloseWithMode() override { Close(); }
+    void CloseOnStateChange() override { Close(); }
     void ApplyTip(const Tip& tip);
     void GoToTipIndex(int tipIndex);
     void RefreshTexts() override;
@@ -39,8 +39,8 @@ class Panel_Tip : public MenuWindow, public WordsTexts {
     void OnOK();
     void OnTutorial();
     void OnReveal();
-    void OnTellRest();
+    void OnShowFullText();
     void OnNextTip();
     void OnPreviousTip();
-    void TurnTo(const Tip* tip);
+    void GoToTip(const Tip* tip);
 };

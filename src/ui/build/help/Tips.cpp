@@ -28,7 +28,7 @@ int CountTips() {
     return static_cast<int>(AllTips().size());
 }
 
-const Tip* TipWithTitle(const std::string& key) {
+const Tip* FindTip(const std::string& key) {
     for (const auto& list : {Tips::m_Instance->m_LevelTips, Tips::m_Instance->m_TipList})
         for (const Tip& tip : list->m_Tips)
             if (tip.m_DisplayNameLocID == key) return &tip;
@@ -36,27 +36,26 @@ const Tip* TipWithTitle(const std::string& key) {
 }
 
 // All tips that the player can page through now. In a campaign level that has its own tips, those come last.
-std::vector<const Tip*> Pages() {
+std::vector<const Tip*> GetPages() {
     std::vector<const Tip*> pages;
     for (const Tip& tip : AllTips()) pages.push_back(&tip);
     if (GameManager::GetGameMode() != GameMode::CAMPAIGN || !Campaign::m_CurrentLevel) return pages;
     for (const std::string& key :
          {Campaign::m_CurrentLevel->m_MandatoryTip, Campaign::m_CurrentLevel->m_PreferredTip})
-        if (const Tip* tip = TipWithTitle(key); tip && std::ranges::count(pages, tip) == 0)
-            pages.push_back(tip);
+        if (const Tip* tip = FindTip(key); tip && std::ranges::count(pages, tip) == 0) pages.push_back(tip);
     return pages;
 }
 
 // The tip before or after this one. After the last comes the first. For a tip that isn't among the pages, the
 // next one is the first.
-const Tip* PageBeside(const Tip* tip, int step) {
-    const std::vector<const Tip*> pages = Pages();
+const Tip* FindAdjacentPage(const Tip* tip, int step) {
+    const std::vector<const Tip*> pages = GetPages();
     const auto count = std::ssize(pages);
     const auto found = std::ranges::find(pages, tip);
-    const auto place = found == pages.end() ? -1 : found - pages.begin();
+    const auto index = found == pages.end() ? -1 : found - pages.begin();
     if (count == 0) return nullptr;
-    const auto beside = place + step;
-    return pages[static_cast<size_t>(beside < 0 ? count - 1 : beside % count)];
+    const auto next = index + step;
+    return pages[static_cast<size_t>(next < 0 ? count - 1 : next % count)];
 }
 
 }  // namespace
@@ -67,8 +66,8 @@ void Tips::OpenManually(const CampaignLevel* level) {
 }
 
 const Tip* Tips::GetBestTipWhenOpenedManually(const CampaignLevel& level) {
-    if (const Tip* mandatory = TipWithTitle(level.m_MandatoryTip)) return mandatory;
-    if (const Tip* preferred = TipWithTitle(level.m_PreferredTip)) return preferred;
+    if (const Tip* mandatory = FindTip(level.m_MandatoryTip)) return mandatory;
+    if (const Tip* preferred = FindTip(level.m_PreferredTip)) return preferred;
     return GetRandomTip();
 }
 
@@ -80,11 +79,11 @@ const Tip* Tips::GetRandomTip() {
 }
 
 const Tip* Tips::GetNextTip(const Tip* currentTip) {
-    return PageBeside(currentTip, 1);
+    return FindAdjacentPage(currentTip, 1);
 }
 
 const Tip* Tips::GetPrevTip(const Tip* currentTip) {
-    return PageBeside(currentTip, -1);
+    return FindAdjacentPage(currentTip, -1);
 }
 
 const Tip* Tips::GetTipAt(int index) {

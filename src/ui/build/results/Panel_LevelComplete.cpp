@@ -47,23 +47,23 @@ bool IsBudgetUnlimited() {
     return Budget::m_CashBudget == Budget::UNLIMITED_CASH_BUDGET;
 }
 
-std::string DescribeCost(CampaignLevelStatus grade, int overspent) {
+std::string DescribeCost(CampaignLevelStatus status, int overspent) {
     if (IsBudgetUnlimited()) return Localize::Get("UI_DOESNT_COUNT_BUDGET");
-    if (grade == CampaignLevelStatus::UNDER_BUDGET)
+    if (status == CampaignLevelStatus::UNDER_BUDGET)
         return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET");
-    if (grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
+    if (status == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS)
         return Localize::Get("TOOLTIP_LEVEL_COMPLETED_UNDER_BUDGET_UNBREAKING");
     return Localize::Get("UI_SPENT_TOO_MUCH", Utils::FormatCash(overspent));
 }
 
-std::string DescribeStrain(int breaks, float mostStress) {
-    if (breaks == 0)
-        return Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(mostStress * 100.0f));
-    return breaks == 1 ? Localize::Get("UI_ONE_BREAK")
-                       : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(breaks));
+std::string DescribeStress(int numBreaks, float peakStress) {
+    if (numBreaks == 0)
+        return Localize::Get("UI_MAX_STRESS", Utils::FormatOneDecimalPlace_Floor(peakStress * 100.0f));
+    return numBreaks == 1 ? Localize::Get("UI_ONE_BREAK")
+                          : Localize::Get("UI_SEVERAL_BREAKS", std::to_string(numBreaks));
 }
 
-std::string DescribeLatecomer(const ZedAxisVehicle* vehicle) {
+std::string DescribeUnstartedVehicle(const ZedAxisVehicle* vehicle) {
     if (!vehicle) return "";
     const std::string name = Localize::Get(vehicle->m_DisplayNameLocKey) + " " + vehicle->GetTextMeshString();
     return "\n" + Localize::Get("UI_COMES_TOO_LATE", GameUI::MarkupForYellow(name));
@@ -83,10 +83,10 @@ bool HasNextLevel() {
            !Campaign::IsNextLevelALockedChallenge();
 }
 
-// Calls `goOn`, but first tells the player what the run has opened in the campaign.
-void TellNews(std::function<void()> goOn) {
-    const std::string news = GameStateSim::TakeNews();
-    news.empty() ? goOn() : PopUpMessage::DisplayOkOnly(news, std::move(goOn));
+// Calls `proceed`, but first tells the player what the run has opened in the campaign.
+void ShowUnlockMessage(std::function<void()> proceed) {
+    const std::string message = GameStateSim::ConsumeUnlockMessage();
+    message.empty() ? proceed() : PopUpMessage::DisplayOkOnly(message, std::move(proceed));
 }
 
 }  // namespace
@@ -102,27 +102,27 @@ void Panel_LevelComplete::Created() {
 
 void Panel_LevelComplete::Open() {
     if (m_Open) return;
-    m_Grade = GameStateSim::GetLevelStatusFromSimulationResults();
-    m_MostStress = StressSamples::m_MaxStressNormalized;
-    m_Breaks = GameStateSim::m_NumBridgeBreaks;
+    m_Status = GameStateSim::GetLevelStatusFromSimulationResults();
+    m_PeakStress = StressSamples::m_MaxStressNormalized;
+    m_NumBreaks = GameStateSim::m_NumBridgeBreaks;
     m_Overspent = GameStateSim::m_BudgetUsed - Budget::m_CashBudget;
-    m_Counts = !BridgeCheat::m_Cheated;
-    m_LostAfterFlag = Vehicles::FindLost();
+    m_EarnsMarks = !BridgeCheat::m_Cheated;
+    m_LostVehicle = Vehicles::FindLost();
     SetShown(*m_WorkshopCampaignComplete, false);  // may still be open from the run before
-    const bool hasReplay = Appear();
+    const bool hasReplay = FadeIn();
     const float plainHeight =
         LeaderBoards::CurrentLevelAllowsLeaderboards() ? CompleteHeightWithLeaderboard : CompleteHeight;
     m_Height = hasReplay ? HeightWithReplay : plainHeight;
-    MakeRoomForWords(*m_LevelCompleteRectTransform);
+    FitHeightToTexts(*m_LevelCompleteRectTransform);
     m_LevelCompleteRectTransform->SetPosition({});
-    StandAside(*m_LevelCompleteRectTransform);
+    MoveToFreeCorner(*m_LevelCompleteRectTransform);
     SetShown(*m_NextLevelButton, HasNextLevel());
     SetAccent(*m_RetryButton, !IsShown(*m_NextLevelButton));
     SetShown(*m_AltCancelButton, true);
     SetShown(*m_GalleryPanel, false);
     SetShown(*m_LeaderboardPanel, false);
 
-    SetProgressIcons(m_Grade);
+    SetProgressIcons(m_Status);
     ShowWinMessageOnce();
     ShowEndorsements();
     m_Open = true;
@@ -130,11 +130,12 @@ void Panel_LevelComplete::Open() {
 
 void Panel_LevelComplete::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    m_MaxStress->SetText(m_Counts ? DescribeCost(m_Grade, m_Overspent) + "\n" +
-                                        DescribeStrain(m_Breaks, m_MostStress) +
-                                        DescribeLatecomer(m_Latecomer) + DescribeLostVehicle(m_LostAfterFlag)
-                                  : BridgeCheat::DescribeFinding());
-    MakeRoomForWords(*m_LevelCompleteRectTransform);
+    m_MaxStress->SetText(m_EarnsMarks ? DescribeCost(m_Status, m_Overspent) + "\n" +
+                                            DescribeStress(m_NumBreaks, m_PeakStress) +
+                                            DescribeUnstartedVehicle(m_UnstartedVehicle) +
+                                            DescribeLostVehicle(m_LostVehicle)
+                                      : BridgeCheat::DescribeBrokenRule());
+    FitHeightToTexts(*m_LevelCompleteRectTransform);
 }
 
 void Panel_LevelComplete::Close() {
@@ -143,12 +144,12 @@ void Panel_LevelComplete::Close() {
         m_GalleryPanel->Close();
         m_LeaderboardPanel->Close();
     }
-    Disappear();
+    FadeOut();
 }
 
 void Panel_LevelComplete::Update() {
     m_Root->SetActive(!IsShown(*m_WorkshopCampaignComplete) && !IsSharing());
-    if (TakesKeys()) ProcessInput();
+    if (ReadsKeys()) ProcessInput();
 }
 
 void Panel_LevelComplete::ProcessInput() {
@@ -160,14 +161,14 @@ void Panel_LevelComplete::ProcessInput() {
         OnRetry();
 }
 
-void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus grade) {
+void Panel_LevelComplete::SetProgressIcons(CampaignLevelStatus status) {
     m_PassIcon->SetActive(true);
-    m_UnderBudgetIcon->SetActive(grade >= CampaignLevelStatus::UNDER_BUDGET);
-    m_UnderBudgetUnbreakingIcon->SetActive(grade == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
+    m_UnderBudgetIcon->SetActive(status >= CampaignLevelStatus::UNDER_BUDGET);
+    m_UnderBudgetUnbreakingIcon->SetActive(status == CampaignLevelStatus::UNDER_BUDGET_NO_BREAKS);
     // After cheating, the marks don't count.
     for (const engine::SceneObject* icon :
          {m_PassIcon.Get(), m_UnderBudgetIcon.Get(), m_UnderBudgetUnbreakingIcon.Get()})
-        icon->Get<engine::CanvasGroup>()->m_Alpha = m_Counts ? 1.0f : 0.25f;
+        icon->Get<engine::CanvasGroup>()->m_Alpha = m_EarnsMarks ? 1.0f : 0.25f;
 }
 
 // The text that a workshop campaign's author has written for its end.
@@ -182,7 +183,7 @@ void Panel_LevelComplete::ShowWinMessageOnce() {
 
 void Panel_LevelComplete::ShowEndorsements() {
     const bool canEndorse =
-        CameFromWorkshop() && !ClassicCampaigns::AreBy(Workshop::m_LastPlayedWorkshopItem->ownedBy);
+        CameFromWorkshop() && !ClassicCampaigns::IsAuthor(Workshop::m_LastPlayedWorkshopItem->ownedBy);
     SetShown(*m_EndorsementsText, canEndorse);
     if (!canEndorse) return;
     const auto& item = *Workshop::m_LastPlayedWorkshopItem;
@@ -203,27 +204,27 @@ void Panel_LevelComplete::OnEndorse() {
 }
 
 void Panel_LevelComplete::OnCancel() {
-    TellNews([this] {
-        Disappear();
+    ShowUnlockMessage([this] {
+        FadeOut();
         LeaveRun();
         InterfaceAudio::Play("ui_menu_cancel");
     });
 }
 
 void Panel_LevelComplete::OnRetry() {
-    TellNews([this] {
-        Disappear();
+    ShowUnlockMessage([this] {
+        FadeOut();
         LeaveRun();
         InterfaceAudio::Play("ui_fail_tryAgain");
     });
 }
 
 void Panel_LevelComplete::OnExit() {
-    TellNews([this] { Panel_LevelEnd::OnExit(); });
+    ShowUnlockMessage([this] { Panel_LevelEnd::OnExit(); });
 }
 
 void Panel_LevelComplete::OnNextLevel() {
-    TellNews([this] { LeaveLevel([this] { MoveToNextLevel(); }); });
+    ShowUnlockMessage([this] { MaybeConfirmLeaveLevel([this] { MoveToNextLevel(); }); });
 }
 
 void Panel_LevelComplete::MoveToNextLevel() {
@@ -233,6 +234,6 @@ void Panel_LevelComplete::MoveToNextLevel() {
 
 void Panel_LevelComplete::MoveToNextLevelCampaign() {
     if (!Campaign::LoadNextLevel()) return InterfaceAudio::PlayErrorBeep();
-    Disappear();
+    FadeOut();
     InterfaceAudio::Play("ui_window_close");
 }

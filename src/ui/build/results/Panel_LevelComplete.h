@@ -26,15 +26,15 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     engine::Ref<engine::Image> m_EndorseIcon;
     engine::Ref<engine::SceneObject> m_PassIcon, m_UnderBudgetIcon, m_UnderBudgetUnbreakingIcon;
     engine::Ref<engine::Button> m_AltCancelButton, m_NextLevelButton, m_EndorseButton;
-    // A boat or plane that hadn't set off yet when the level was passed. The run tells of it at that moment.
-    engine::Ref<const ZedAxisVehicle> m_Latecomer;
+    // A boat or plane that hadn't set off yet when the level was passed. Set by the run.
+    engine::Ref<const ZedAxisVehicle> m_UnstartedVehicle;
 
     void Created() override;
     void Update() override;
 
     void Open();
     void Close();
-    void CloseWithMode() override { Close(); }
+    void CloseOnStateChange() override { Close(); }
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry();
@@ -43,7 +43,7 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void OnEndorse();
 
   private:
-    void SetProgressIcons(CampaignLevelStatus grade);
+    void SetProgressIcons(CampaignLevelStatus status);
     void ShowWinMessageOnce();
     void ShowEndorsements();
     void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);
@@ -52,10 +52,10 @@ class Panel_LevelComplete : public Panel_LevelEnd {
     void ProcessInput();
 
     // Values from when the dialog opened. The run continues behind the dialog and changes them.
-    CampaignLevelStatus m_Grade{};
-    float m_MostStress = 0.0f;  // 1 means that a piece reached its strength
-    int m_Breaks = 0;
-    int m_Overspent = 0;   // dollars
-    bool m_Counts = true;  // false if the bridge broke a rule of building, so that it earns no marks
-    engine::Ref<const Vehicle> m_LostAfterFlag;  // a vehicle that reached its flag and was lost after that
+    CampaignLevelStatus m_Status{};
+    float m_PeakStress = 0.0f;  // 1 means that a piece reached its strength
+    int m_NumBreaks = 0;
+    int m_Overspent = 0;                       // dollars
+    bool m_EarnsMarks = true;                  // false if the bridge broke a rule of building
+    engine::Ref<const Vehicle> m_LostVehicle;  // lost after it had reached its flag
 };

@@ -54,8 +54,8 @@ namespace {
 // What has sunk out of the picture counts where it went down.
 std::pair<ptrdiff_t, ptrdiff_t> CountCovered(const engine::Rect& dialog) {
     const auto covers = [&](engine::Vector3 point) {
-        const engine::Vector3 place = Cameras::MainCamera()->WorldToScreen(point);
-        return dialog.Contains({place.x, std::max(place.y, 0.0f)});
+        const engine::Vector3 pixel = Cameras::MainCamera()->WorldToScreen(point);
+        return dialog.Contains({pixel.x, std::max(pixel.y, 0.0f)});
     };
     const auto coversWheels = [&](const Vehicle* vehicle) {
         const engine::Box box = vehicle->ComputeBounds();
@@ -72,7 +72,7 @@ std::pair<ptrdiff_t, ptrdiff_t> CountCovered(const engine::Rect& dialog) {
 
 Panel_LevelEnd::Panel_LevelEnd() {
     m_Group = WindowGroup::LevelEnd;
-    m_TakesKeys = WindowTakesKeys::Always;
+    m_BlocksKeys = WindowBlocksKeys::Always;
 }
 
 void Panel_LevelEnd::Created() {
@@ -84,19 +84,19 @@ void Panel_LevelEnd::Closed() {
     if (GameUI::m_Instance) SetAccent(*GameUI::m_Instance->m_TopBar->m_ExitSimButton, true);
 }
 
-bool Panel_LevelEnd::Appear() {
-    const GameUI& hub = *GameUI::m_Instance;
+bool Panel_LevelEnd::FadeIn() {
+    const GameUI& ui = *GameUI::m_Instance;
     m_FrameOfOpening = engine::Time::FrameCount();
     SetShown(*this, true);
     m_Animator->SetBool("visible", true);
-    SetAccent(*hub.m_TopBar->m_ExitSimButton, false);
+    SetAccent(*ui.m_TopBar->m_ExitSimButton, false);
     SetExitButtonTooltip();
     SetShown(*m_ShareButton, false);
     RefreshTexts();
-    if (IsShown(*hub.m_Tip)) hub.m_Tip->Close();
+    if (IsShown(*ui.m_Tip)) ui.m_Tip->Close();
 
     const bool hasReplay =
-        m_ReplayPanel->Show(!hub.m_KeloTwitchMain->m_AutoPlayPanel->Object().IsActiveInTree());
+        m_ReplayPanel->Show(!ui.m_KeloTwitchMain->m_AutoPlayPanel->Object().IsActiveInTree());
     SetShown(*m_ReplayPanel, hasReplay);
     m_ReplayPanel->DisableTimelineMarkers();
     return hasReplay;
@@ -108,30 +108,29 @@ void Panel_LevelEnd::RefreshTexts() {
     if (title.empty()) SetShown(*m_LevelNameText, false);
 }
 
-void Panel_LevelEnd::MakeRoomForWords(engine::Element& card) const {
+void Panel_LevelEnd::FitHeightToTexts(engine::Element& dialog) const {
     constexpr float UsualHeight = 82.0f;
     engine::Element& texts = m_Texts->GetElement();
-    const float height = std::max(m_Texts->WantedHeight(texts.LocalRect().width), UsualHeight);
+    const float height = std::max(m_Texts->PreferredHeight(texts.LocalRect().width), UsualHeight);
     texts.SetSize({texts.Size().x, height});
-    card.SetSize({Width, m_Height + height - UsualHeight});
+    dialog.SetSize({Width, m_Height + height - UsualHeight});
 }
 
-// On a phone, the dialog takes up much of the picture. It stands in the lower corner where it hides less of
-// what has happened.
-void Panel_LevelEnd::StandAside(const engine::Element& card) {
-    constexpr float Margin = 16.0f, HeightOfMarks = 30.0f;
-    engine::Element& place = *Object().Get<engine::Element>();
+// On a phone, the dialog takes up much of the screen, so it goes to the lower corner where it hides less.
+void Panel_LevelEnd::MoveToFreeCorner(const engine::Element& dialog) {
+    constexpr float Margin = 16.0f, MarksHeight = 30.0f;
+    engine::Element& panel = *Object().Get<engine::Element>();
     const engine::Vector2 size =
-        (card.Size() + engine::Vector2(Margin, Margin + HeightOfMarks)) * place.GetCanvas()->PixelsPerUnit();
+        (dialog.Size() + engine::Vector2(Margin, Margin + MarksHeight)) * panel.GetCanvas()->PixelsPerUnit();
     const engine::Rect left{0.0f, 0.0f, size.x, size.y};
     const engine::Rect right{engine::Screen::Size().x - size.x, 0.0f, size.x, size.y};
     const bool isLeft = engine::Device::IsPhone() && CountCovered(left) < CountCovered(right);
     const engine::Vector2 corner(isLeft ? 0.0f : 1.0f, 0.0f);
-    place.SetAnchors({corner, corner});
-    place.SetPosition({isLeft ? Margin : -Margin, place.Position().y});
+    panel.SetAnchors({corner, corner});
+    panel.SetPosition({isLeft ? Margin : -Margin, panel.Position().y});
 }
 
-void Panel_LevelEnd::Disappear() {
+void Panel_LevelEnd::FadeOut() {
     m_Animator->SetBool("visible", false);
 }
 
@@ -150,7 +149,7 @@ bool Panel_LevelEnd::IsSharing() {
     return GameUI::m_Instance && IsShown(*GameUI::m_Instance->m_ShareReplay);
 }
 
-bool Panel_LevelEnd::TakesKeys() const {
+bool Panel_LevelEnd::ReadsKeys() const {
     return m_Open && m_FrameOfOpening != engine::Time::FrameCount() && !m_Animator->IsClosing() &&
            !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
 }
@@ -195,7 +194,7 @@ void Panel_LevelEnd::ExitToWorkshop() {
 }
 
 void Panel_LevelEnd::ExitToMainMenu() {
-    Disappear();
+    FadeOut();
     GameStateManager::SwitchToState(GameState::MAIN_MENU);
 }
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "engine/ui/Animator.h"
+#include "ui/TextRefreshListener.h"
 #include "ui/Window.h"
-#include "ui/WordsTexts.h"
 
 namespace engine {
 class Button;
@@ -17,7 +17,7 @@ class ToolTipText;
 
 // Base of the two dialogs at the end of a run (Panel_LevelComplete and Panel_LevelFailed): the level's title,
 // the replay, and the way back to where the player came from.
-class Panel_LevelEnd : public Window, public engine::AnimatorListener, public WordsTexts {
+class Panel_LevelEnd : public Window, public engine::AnimatorListener, public TextRefreshListener {
     FIELDS(Panel_LevelEnd)
     engine::Ref<Panel_Replay> m_ReplayPanel;
     engine::Ref<engine::Label> m_LevelNameText, m_LevelNameTextSystemFont;
@@ -45,14 +45,14 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Wo
     static constexpr float HeightWithReplay = 420.0f;
     float m_Height = 0.0f;  // height of the dialog with a short text
 
-    bool Appear();  // returns whether there is a replay to show
-    void Disappear();
-    void MakeRoomForWords(engine::Element& card) const;  // makes the dialog higher for a long text
-    void StandAside(const engine::Element& card);
+    bool FadeIn();  // returns whether there is a replay to show
+    void FadeOut();
+    void FitHeightToTexts(engine::Element& dialog) const;
+    void MoveToFreeCorner(const engine::Element& dialog);
     static void LeaveRun();
     static bool CameFromWorkshop();
     static bool IsSharing();
-    bool TakesKeys() const;
+    bool ReadsKeys() const;
     static bool RetryKeyWentDown();
 
   private:

@@ -30,29 +30,29 @@ void Panel_LevelFailed::Created() {
 
 void Panel_LevelFailed::Open() {
     if (m_Open) return;
-    m_Height = Appear() ? HeightWithReplay : FailedHeight;
-    MakeRoomForWords(*m_Root);
-    StandAside(*m_Root);
-    PulseRetryInTutorial();
+    m_Height = FadeIn() ? HeightWithReplay : FailedHeight;
+    FitHeightToTexts(*m_Root);
+    MoveToFreeCorner(*m_Root);
+    UpdateRetryPulse();
     m_Open = true;
 }
 
 void Panel_LevelFailed::Close() {
-    if (std::exchange(m_Open, false)) Disappear();
+    if (std::exchange(m_Open, false)) FadeOut();
 }
 
-void Panel_LevelFailed::SetFailReasonText(std::function<std::string()> wording) {
-    m_WordReason = std::move(wording);
-    m_FailReasonText->SetText(m_WordReason());
+void Panel_LevelFailed::SetFailReasonText(std::function<std::string()> getText) {
+    m_GetReasonText = std::move(getText);
+    m_FailReasonText->SetText(m_GetReasonText());
 }
 
 void Panel_LevelFailed::RefreshTexts() {
     Panel_LevelEnd::RefreshTexts();
-    if (m_WordReason) m_FailReasonText->SetText(m_WordReason());
-    MakeRoomForWords(*m_Root);
+    if (m_GetReasonText) m_FailReasonText->SetText(m_GetReasonText());
+    FitHeightToTexts(*m_Root);
 }
 
-void Panel_LevelFailed::PulseRetryInTutorial() {
+void Panel_LevelFailed::UpdateRetryPulse() {
     auto* pulse = m_RetryButton->Object().Get<TweenScale>();
     if (!pulse) return;
     if (CampaignTutorial::IsRunning()) return pulse->Play();
@@ -62,11 +62,11 @@ void Panel_LevelFailed::PulseRetryInTutorial() {
 
 void Panel_LevelFailed::Update() {
     SetShown(*m_Root, !IsSharing());
-    if (TakesKeys()) ProcessInput();
+    if (ReadsKeys()) ProcessInput();
 }
 
 void Panel_LevelFailed::ProcessInput() {
-    if (Bindings::TakeTipsKey()) return OnTips();
+    if (Bindings::ConsumeTipsKey()) return OnTips();
     const bool confirms = engine::Input::WentDown(engine::KeyCode::Return) && IsShown(*m_RetryButton);
     if (confirms || RetryKeyWentDown()) OnCancel();
 }

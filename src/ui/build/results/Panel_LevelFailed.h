@@ -21,16 +21,16 @@ class Panel_LevelFailed : public Panel_LevelEnd {
 
     void Open();
     void Close();
-    void CloseWithMode() override { Close(); }
-    void SetFailReasonText(std::function<std::string()> wording);  // called again when the language changes
+    void CloseOnStateChange() override { Close(); }
+    void SetFailReasonText(std::function<std::string()> getText);  // called again when the language changes
     void RefreshTexts() override;
     void OnCancel();
     void OnRetry() { OnCancel(); }
     void OnTips();
 
   private:
-    void PulseRetryInTutorial();
+    void UpdateRetryPulse();
     void ProcessInput();
 
-    std::function<std::string()> m_WordReason;
+    std::function<std::string()> m_GetReasonText;
 };

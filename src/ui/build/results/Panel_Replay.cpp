@@ -86,7 +86,7 @@ void Panel_Replay::ShowFrame(int index) {
     // With a ring size of 0, the frames are a plain list.
     const int slot = _asyncCapture->m_StartIndex + index, ringSize = _asyncCapture->m_MaxFrames;
     const AsyncCapture::Frame* frame = _asyncCapture->GetFrame(ringSize != 0 ? slot % ringSize : slot);
-    if (frame && AsyncCapture::CopyFrame(*frame, *m_Texture)) m_Texture->Upload();
+    if (frame && AsyncCapture::CopyFrame(*frame, *m_Texture)) m_Texture->MarkDirty();
 }
 
 void Panel_Replay::Update() {

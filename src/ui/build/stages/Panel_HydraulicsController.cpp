@@ -55,20 +55,20 @@ FIELDS_OF_DERIVED(Panel_HydraulicsController, Window, m_ThreeWayJointsToggle,
 
 namespace {
 
-constexpr float RoomBetweenTimelines = 30.0f;
-constexpr float RoomBelowTimelines = 10.0f;
+constexpr float TimelineGap = 30.0f;
+constexpr float BottomMargin = 10.0f;
 
-BridgeJoint* JointUnder(engine::Vector2 screenPos) {
+BridgeJoint* FindJointAt(engine::Vector2 screenPos) {
     if (engine::Input::IsFinger()) return JointOfHotspot(FindNearestHandle(screenPos));
     const engine::Collider* hotspot = Utils::GetClosestRaycastHit(screenPos, Utils::JOINT_HOTSPOT_LAYER_MASK);
     return hotspot ? hotspot->Object().GetInParents<BridgeJoint>() : nullptr;
 }
 
 // A piston is thinner than a finger, so take the one nearest to the touch.
-Piston* PistonUnderFinger(engine::Vector2 screenPos) {
+Piston* FindPistonNear(engine::Vector2 screenPos) {
     const engine::Camera& camera = *Cameras::MainCamera();
     Piston* nearest = nullptr;
-    float distance = Utils::GetFingerReach();
+    float distance = Utils::GetTouchRadius();
     for (Piston* piston : Pistons::m_Pistons) {
         if (!piston->m_Edge || !piston->m_Edge->IsActive()) continue;
         const engine::Vector3 a = camera.WorldToScreen(piston->m_JointA->Position()),
@@ -81,9 +81,9 @@ Piston* PistonUnderFinger(engine::Vector2 screenPos) {
     return nearest;
 }
 
-// The piston under the pointer, or null. To a mouse, pistons count as `thicker` times as thick as they are.
-Piston* PistonUnder(engine::Vector2 screenPos, float thicker = 1.0f) {
-    if (engine::Input::IsFinger()) return PistonUnderFinger(screenPos);
+// To a mouse, pistons count as `thickness` times as thick as they are.
+Piston* FindPistonAt(engine::Vector2 screenPos, float thickness = 1.0f) {
+    if (engine::Input::IsFinger()) return FindPistonNear(screenPos);
     const engine::Ray ray = Cameras::MainCamera()->ScreenRay(screenPos);
     Piston* nearest = nullptr;
     float reach = engine::Picking::Unlimited;
@@ -94,7 +94,7 @@ Piston* PistonUnder(engine::Vector2 screenPos, float thicker = 1.0f) {
         });
         const bool isPiston = piston != Pistons::m_Pistons.end();
         float distance = 0.0f;
-        const bool isHit = isPiston ? (*piston)->m_EdgeCollider->IsHitBy(ray, reach, distance, thicker)
+        const bool isHit = isPiston ? (*piston)->m_EdgeCollider->IsHitBy(ray, reach, distance, thickness)
                                     : collider->IsHitBy(ray, reach, distance);
         if (!isHit || distance == reach) continue;
         nearest = isPiston ? *piston : nullptr;
@@ -105,13 +105,13 @@ Piston* PistonUnder(engine::Vector2 screenPos, float thicker = 1.0f) {
 
 // The tools and materials can't be used while the window is open.
 void LockBottomBar(bool locked) {
-    const GameUI* hub = GameUI::m_Instance;
-    if (!hub) return;
-    HighlightIcon(*hub->m_BottomBar->m_HydraulicControllerIcon, locked);
-    hub->m_BottomBar->SetGameToolIconsInteractive(!locked);
-    hub->m_Materials->SetIconsInteractive(!locked);
+    const GameUI* ui = GameUI::m_Instance;
+    if (!ui) return;
+    HighlightIcon(*ui->m_BottomBar->m_HydraulicControllerIcon, locked);
+    ui->m_BottomBar->SetGameToolIconsInteractive(!locked);
+    ui->m_Materials->SetIconsInteractive(!locked);
     // While the window is open, its OK button has the accent.
-    SetAccent(*hub->m_TopBar->m_SimButton, !locked);
+    SetAccent(*ui->m_TopBar->m_SimButton, !locked);
 }
 
 }  // namespace
@@ -162,13 +162,13 @@ void Panel_HydraulicsController::FitStagesCanvas() {
     const float gaps = static_cast<float>(EventTimelines::m_Timelines.size()) - 1.0f;
     m_Stages->m_RootCanvasRectTransform->SetSize(
         {units.x * m_Stages->m_StageSpacingX,
-         gaps * RoomBetweenTimelines + units.y * m_Stages->m_StageHeight + RoomBelowTimelines});
+         gaps * TimelineGap + units.y * m_Stages->m_StageHeight + BottomMargin});
 }
 
 void Panel_HydraulicsController::ProcessInput() {
-    const bool chooses =
+    const bool isSelecting =
         engine::Input::IsFinger() ? engine::Input::IsTap() : GameInput::GetMouseButtonDown(0);
-    if (chooses)
+    if (isSelecting)
         if (EventUnit* unit = RaycastToGetIconUnderMouse(); unit && unit->GetHydraulicsPhase())
             SelectPhase(unit);
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
@@ -186,7 +186,7 @@ void Panel_HydraulicsController::SelectFirstPhase() {
 }
 
 bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
-    Piston* piston = PistonUnder(screenPos, ENLARGE_PISTON_COLLIDER_FACTOR);
+    Piston* piston = FindPistonAt(screenPos, ENLARGE_PISTON_COLLIDER_FACTOR);
     if (!piston) return false;
     HydraulicsController::TogglePiston(GetSelectedPhase(), piston);
     Sandbox::OnBridgeChanged();
@@ -194,7 +194,7 @@ bool Panel_HydraulicsController::SelectPiston(engine::Vector2 screenPos) {
 }
 
 BridgeJoint* Panel_HydraulicsController::SelectSplitJoint(engine::Vector2 screenPos) {
-    BridgeJoint* joint = JointUnder(screenPos);
+    BridgeJoint* joint = FindJointAt(screenPos);
     if (!joint || !joint->m_IsSplit) return joint;
     if (joint->IsThreeWaySplitJoint())
         ProcessThreeWayJointClick(*joint, screenPos);
@@ -243,8 +243,8 @@ void Panel_HydraulicsController::SetBackgroundBlocking(bool blocks) {
 void Panel_HydraulicsController::UpdateBackgroundBlocking() {
     if (!Cameras::MainCamera()) return;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    const BridgeJoint* joint = JointUnder(pointer);
-    SetBackgroundBlocking(!(joint && joint->m_IsSplit) && !PistonUnder(pointer));
+    const BridgeJoint* joint = FindJointAt(pointer);
+    SetBackgroundBlocking(!(joint && joint->m_IsSplit) && !FindPistonAt(pointer));
 }
 
 void Panel_HydraulicsController::OnAddAll() {

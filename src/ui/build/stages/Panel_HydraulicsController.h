@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector2.h"
-#include "sim/hydraulics/PhaseChoice.h"
+#include "sim/hydraulics/HydraulicsControllerWindow.h"
 #include "ui/Window.h"
 #include "ui/build/stages/StagesDrag.h"
 
@@ -18,7 +18,7 @@ class PointerEvents;
 
 // The window in which the player sets which pistons and split joints a hydraulics phase moves. He chooses the
 // phase among the level's stages, and then clicks pistons and joints in the bridge.
-class Panel_HydraulicsController : public Window, public PhaseChoice {
+class Panel_HydraulicsController : public Window, public HydraulicsControllerWindow {
     FIELDS(Panel_HydraulicsController)
     // Pistons are this much thicker for clicks than they look.
     static constexpr float ENLARGE_PISTON_COLLIDER_FACTOR = 2.2f;

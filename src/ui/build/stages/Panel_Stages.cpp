@@ -33,26 +33,26 @@
 FIELDS_OF(Panel_Stages, m_MinPanelWidth, m_MaxPanelWidth, m_MinPanelHeight, m_MaxPanelHeight, m_MaxTimelines,
           m_DefaultHeight, m_RootCanvas, m_RootCanvasRectTransform, m_StartTimelineAnchor,
           m_TimelineVerticalSpacing, m_DefaultZoom, m_ZoomMin, m_ZoomMax, m_ZoomIncrement, m_StageSpacingX,
-          m_StageHeight, m_View, m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton, Optional,
+          m_StageHeight, m_ZoomButtons, m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton, Optional,
           m_VerticalLayoutGroup, m_VariableHeightComponent)
 
 namespace {
 
-constexpr float FirstTimelineShift = 60.0f;  // the first timeline has no checkpoint icon before its stages
-constexpr float RoomAfterLastStage = 38.0f;
+constexpr float FirstTimelineOffset = 60.0f;  // the first timeline has no checkpoint icon before its stages
+constexpr float RightMargin = 38.0f;
 // Extra width while Panel_HydraulicsController shows the stages.
 constexpr float ExtraWidthInController = 25.0f;
 constexpr engine::Color RunningStageColor{0.0f, 1.0f, 0.0f, 1.0f};
 
 // The position of a stage in EventTimelines.
-struct StagePlace {
+struct StageIndex {
     size_t timeline, stage;
 };
 
-std::optional<StagePlace> PlaceOf(const EventStage* stage) {
+std::optional<StageIndex> FindStageIndex(const EventStage* stage) {
     for (size_t i = 0; stage && i < EventTimelines::m_Timelines.size(); i++)
         if (const int index = EventTimelines::m_Timelines[i]->IndexOf(*stage); index >= 0)
-            return StagePlace{i, static_cast<size_t>(index)};
+            return StageIndex{i, static_cast<size_t>(index)};
     return std::nullopt;
 }
 
@@ -99,22 +99,22 @@ void Panel_Stages::ArrangeContents() {
 }
 
 void Panel_Stages::FitParent() {
-    const auto within = [](float value, int least, int most) {
-        return engine::Clamp(value, static_cast<float>(least), static_cast<float>(most));
+    const auto clamp = [](float value, int min, int max) {
+        return engine::Clamp(value, static_cast<float>(min), static_cast<float>(max));
     };
     const float margin = Panel_HydraulicsController::IsOpen() ? ExtraWidthInController : 0.0f;
     const engine::Vector2 size{
-        within(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
-        within(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)};
-    SetShown(*m_View, IsLong());
-    const engine::Vector2 buttons = IsLong() ? m_View->Size() : engine::Vector2();
+        clamp(margin + CalculatePanelWidth() * m_ZoomScale, m_MinPanelWidth, m_MaxPanelWidth),
+        clamp(CalculatePanelHeight(), m_MinPanelHeight, m_MaxPanelHeight)};
+    SetShown(*m_ZoomButtons, NeedsScrolling());
+    const engine::Vector2 buttons = NeedsScrolling() ? m_ZoomButtons->Size() : engine::Vector2();
     ParentElement().SetSize({std::max(size.x, 2.0f * buttons.x), std::max(size.y, buttons.y)});
 }
 
 // Returns whether the stages have no room in their usual size.
-bool Panel_Stages::IsLong() const {
+bool Panel_Stages::NeedsScrolling() const {
     return CalculatePanelWidth() * m_DefaultZoom > static_cast<float>(m_MaxPanelWidth) ||
-           HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * m_DefaultZoom >
+           CalculateTimelinesHeight(static_cast<int>(m_CopiedTimelines.size())) * m_DefaultZoom >
                static_cast<float>(m_MaxPanelHeight);
 }
 
@@ -150,12 +150,12 @@ void Panel_Stages::DestroyCopiedTimelines() {
     }
 }
 
-EventStage* Panel_Stages::CopyOf(const EventStage* stage) const {
-    const std::optional<StagePlace> place = PlaceOf(stage);
-    if (!place || place->timeline >= m_CopiedTimelines.size() || !m_CopiedTimelines[place->timeline])
+EventStage* Panel_Stages::FindCopy(const EventStage* stage) const {
+    const std::optional<StageIndex> index = FindStageIndex(stage);
+    if (!index || index->timeline >= m_CopiedTimelines.size() || !m_CopiedTimelines[index->timeline])
         return nullptr;
-    const auto& stages = m_CopiedTimelines[place->timeline]->m_Stages;
-    return place->stage < stages.size() ? stages[place->stage].Get() : nullptr;
+    const auto& stages = m_CopiedTimelines[index->timeline]->m_Stages;
+    return index->stage < stages.size() ? stages[index->stage].Get() : nullptr;
 }
 
 float Panel_Stages::CalculateTimelineExtraY(const EventTimeline& timeline) const {
@@ -165,7 +165,7 @@ float Panel_Stages::CalculateTimelineExtraY(const EventTimeline& timeline) const
 void Panel_Stages::SetTimelineAnchors() {
     float extent = CalculateTimelineExtraY(*m_CopiedTimelines[0]);
     float y = m_StartTimelineAnchor.y - extent;
-    m_CopiedTimelines[0]->m_RectTransform->SetPosition({m_StartTimelineAnchor.x - FirstTimelineShift, y});
+    m_CopiedTimelines[0]->m_RectTransform->SetPosition({m_StartTimelineAnchor.x - FirstTimelineOffset, y});
     for (EventTimeline* copy : m_CopiedTimelines | std::views::drop(1)) {
         const float extentAbove = std::exchange(extent, CalculateTimelineExtraY(*copy));
         y -= extentAbove + m_TimelineVerticalSpacing + extent;
@@ -177,7 +177,8 @@ void Panel_Stages::SetTimelineAnchors() {
 float Panel_Stages::GetTimelineAnchorXOffset(const EventTimeline& timeline) const {
     const Vehicle* vehicle =
         timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
-    const EventStage* stage = vehicle ? CopyOf(EventTimelines::GetStageWithUnit(vehicle->Object())) : nullptr;
+    const EventStage* stage =
+        vehicle ? FindCopy(EventTimelines::GetStageWithUnit(vehicle->Object())) : nullptr;
     return stage ? stage->GetMiddleX() - EventStage::HalfWidth : m_RootCanvasAnchoredPosition.x;
 }
 
@@ -185,11 +186,11 @@ float Panel_Stages::CalculatePanelWidth() const {
     float width = 0.0f;
     for (const EventTimeline* copy : m_CopiedTimelines)
         if (copy && !copy->m_Stages.empty()) width = std::max(width, copy->m_Stages.back()->GetMiddleX());
-    return width + RoomAfterLastStage;
+    return width + RightMargin;
 }
 
-float Panel_Stages::HeightOfTimelines(int mostRows) const {
-    const int gaps = std::max(std::min(static_cast<int>(m_CopiedTimelines.size()), mostRows) - 1, 0);
+float Panel_Stages::CalculateTimelinesHeight(int maxRows) const {
+    const int gaps = std::max(std::min(static_cast<int>(m_CopiedTimelines.size()), maxRows) - 1, 0);
     float height = static_cast<float>(m_DefaultHeight) + m_TimelineVerticalSpacing * static_cast<float>(gaps);
     for (const EventTimeline* copy : m_CopiedTimelines)
         if (copy) height += 2.0f * CalculateTimelineExtraY(*copy);
@@ -197,7 +198,7 @@ float Panel_Stages::HeightOfTimelines(int mostRows) const {
 }
 
 float Panel_Stages::CalculatePanelHeight() const {
-    float height = HeightOfTimelines(m_MaxTimelines);
+    float height = CalculateTimelinesHeight(m_MaxTimelines);
     if (m_VariableHeightComponent)
         height += static_cast<float>(engine::RoundToInt(m_VariableHeightComponent->Size().y) + 5);
     return height;
@@ -210,7 +211,7 @@ bool Panel_Stages::PanelAtMaxHeight() const {
 void Panel_Stages::HighlightActiveStagesInCopiedTimelines() {
     for (const EventTimeline* timeline : EventTimelines::m_Timelines) {
         for (const EventStage* stage : timeline->m_Stages) {
-            EventStage* copy = CopyOf(stage);
+            EventStage* copy = FindCopy(stage);
             if (!copy) continue;
             if (timeline->m_Started && stage == timeline->m_ActiveStage)
                 copy->HightlightOn(RunningStageColor);
@@ -229,7 +230,7 @@ EventUnit* Panel_Stages::GetFirstHydraulicsPhase() const {
 }
 
 void Panel_Stages::EnableOffIconForStage(const EventStage* targetStage, bool enable) {
-    const EventStage* copy = CopyOf(targetStage);
+    const EventStage* copy = FindCopy(targetStage);
     if (!copy) return;
     for (const EventUnit* unit : copy->m_Units)
         if (unit->m_Type == EventUnitType::HYDRAULICS_PHASE) unit->m_Off->SetActive(enable);
@@ -259,22 +260,22 @@ void Panel_Stages::ClampCanvasPos() {
     // The size computed from rows and columns leaves out the headers. Take the larger of both sizes, so that
     // the last stages can be scrolled into view.
     const float width = std::max(units.x * m_StageSpacingX * scale + 10.0f, CalculatePanelWidth() * scale);
-    const float height = std::max((units.y * m_StageHeight + gaps) * scale + 15.0f,
-                                  HeightOfTimelines(static_cast<int>(m_CopiedTimelines.size())) * scale);
+    const float height =
+        std::max((units.y * m_StageHeight + gaps) * scale + 15.0f,
+                 CalculateTimelinesHeight(static_cast<int>(m_CopiedTimelines.size())) * scale);
     // The last stage can be moved out from under the buttons.
-    const float beyondRight = width + (IsLong() ? m_View->Size().x : 0.0f) - window.x;
-    const float beyondBottom = m_TopMaskOffset + height - window.y;
+    const float overflowRight = width + (NeedsScrolling() ? m_ZoomButtons->Size().x : 0.0f) - window.x;
+    const float overflowBottom = m_TopMaskOffset + height - window.y;
     const engine::Vector2 position = m_RootCanvasRectTransform->Position();
-    m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, beyondRight), 0.0f),
-                                            engine::Clamp(position.y, 0.0f, std::max(0.0f, beyondBottom))});
+    m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, overflowRight), 0.0f),
+                                            engine::Clamp(position.y, 0.0f, std::max(0.0f, overflowBottom))});
 }
 
 // Nothing calls this at present.
 void Panel_Stages::SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines) {
-    timeline.ListWithStartedTimelines(sortedTimelines);
+    timeline.ListWithDescendants(sortedTimelines);
 }
 
 int Panel_Stages::SortBySibilingIndex(const engine::Component& a, const engine::Component& b) {
-    return static_cast<int>(a.Object().PlaceAmongSiblings()) -
-           static_cast<int>(b.Object().PlaceAmongSiblings());
+    return static_cast<int>(a.Object().SiblingIndex()) - static_cast<int>(b.Object().SiblingIndex());
 }

@@ -39,7 +39,7 @@ class Panel_Stages : public engine::Component {
     float m_TopMaskOffset = 0.0f;
     bool m_HighlightActiveStages = false;
     float m_ZoomScale = 1.0f;
-    engine::Ref<engine::Element> m_View;  // the buttons for the zoom, shown while not all stages are in sight
+    engine::Ref<engine::Element> m_ZoomButtons;  // shown while not all stages are in sight
     engine::Ref<engine::Button> m_ZoomInButton, m_ZoomOutButton, m_ResetViewButton;
     std::vector<engine::Ref<EventTimeline>> m_CopiedTimelines;  // in the order of EventTimelines::m_Timelines
 
@@ -60,26 +60,25 @@ class Panel_Stages : public engine::Component {
 
     // Appends the timeline, then (depth first) all timelines that are started by checkpoints of its vehicles.
     static void SortTimelines(EventTimeline& timeline, std::vector<EventTimeline*>& sortedTimelines);
-    // Compares two stages, units or timelines by their place among their siblings. Below 0 if `a` comes
-    // first.
+    // Compares two stages, units or timelines by their sibling index. Below 0 if `a` comes first.
     static int SortBySibilingIndex(const engine::Component& a, const engine::Component& b);
 
   private:
     void CopyTimelines();
     void DestroyCopiedTimelines();
-    EventStage* CopyOf(const EventStage* stage) const;
+    EventStage* FindCopy(const EventStage* stage) const;
     void SetTimelineAnchors();
     float CalculateTimelineExtraY(const EventTimeline& timeline) const;
     float GetTimelineAnchorXOffset(const EventTimeline& timeline) const;
     float CalculatePanelWidth() const;
-    float HeightOfTimelines(int mostRows) const;
+    float CalculateTimelinesHeight(int maxRows) const;
     float CalculatePanelHeight() const;
     void HighlightActiveStagesInCopiedTimelines();
     void Zoom(float increment);
     void SetZoom(float scale);
     void ArrangeContents();
     void FitParent();
-    bool IsLong() const;
+    bool NeedsScrolling() const;
     engine::Element& ParentElement() const;
 
     engine::Vector2 m_RootCanvasAnchoredPosition;  // position of m_RootCanvas to which OnResetView returns

@@ -7,8 +7,8 @@
 
 void StagesDrag::ProcessInput(const Panel_Stages& stages, const engine::TypeInfo& panel) {
     if (GameInput::GetMouseButtonDown(0) && GameUI::PointerOver(panel)) {
-        const engine::Vector3 place = stages.m_RootCanvas->transform.Position();
-        m_PanOffset = GameInput::GetMousePosition() - engine::Vector2{place.x, place.y};
+        const engine::Vector3 position = stages.m_RootCanvas->transform.Position();
+        m_PanOffset = GameInput::GetMousePosition() - engine::Vector2{position.x, position.y};
         m_AllowedToPan = true;
     }
     if (GameInput::GetMouseButtonUp(0)) Cancel();
@@ -19,8 +19,8 @@ void StagesDrag::ProcessCameraPan(Panel_Stages& stages) const {
                         GameInput::IsDownRaw(BindingType::PAN_WITH_MOUSE);
     if (m_AllowedToPan && isHeld) {
         engine::Transform& canvas = stages.m_RootCanvas->transform;
-        const engine::Vector2 place = GameInput::GetMousePosition() - m_PanOffset;
-        canvas.SetPosition({place.x, place.y, canvas.Position().z});
+        const engine::Vector2 position = GameInput::GetMousePosition() - m_PanOffset;
+        canvas.SetPosition({position.x, position.y, canvas.Position().z});
     }
     stages.ClampCanvasPos();
 }

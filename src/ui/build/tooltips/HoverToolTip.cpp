@@ -20,15 +20,15 @@
 
 namespace {
 
-constexpr float SecondsToRest = 0.5f, SecondsToRead = 4.0f;
+constexpr float HoverDelaySeconds = 0.5f, TapDisplaySeconds = 4.0f;
 
 engine::Ref<ToolTipText> Source;
-float RestedSeconds = 0.0f;
+float HoverSeconds = 0.0f;
 bool IsShowing = false;
 // The control over which the mouse was when a key or mouse button was last pressed. The player knows what it
 // does, so it shows no tooltip until the mouse has left this area. The area is stored, not the control,
 // because a switch replaces its button by another one.
-engine::Rect KnownPlace;
+engine::Rect SuppressedArea;
 engine::Ref<ToolTipText> Touched;  // by a finger
 float SecondsSinceTouch = 0.0f;
 
@@ -39,8 +39,9 @@ ToolTipText* FindTouched() {
         SecondsSinceTouch = 0.0f;
     }
     if (!Touched) return nullptr;
-    const bool stays = Touched->m_AnswersTaps && SecondsSinceTouch <= SecondsToRead;
-    if (!(engine::Input::IsMouseHeld(0) || stays) || engine::Input::HasSlipped() || !Touched->IsOn())
+    const bool stays = Touched->m_ShowsOnTap && SecondsSinceTouch <= TapDisplaySeconds;
+    if (!(engine::Input::IsMouseHeld(0) || stays) || engine::Input::HasExceededTapRadius() ||
+        !Touched->IsActiveAndEnabled())
         Touched = nullptr;
     return Touched;
 }
@@ -49,9 +50,9 @@ ToolTipText* FindSource() {
     if (engine::Input::IsFinger()) return FindTouched();
     ToolTipText* hovered = engine::FindHovered<ToolTipText>();
     const engine::Element* element = hovered ? hovered->Object().Get<engine::Element>() : nullptr;
-    if (engine::Input::AnyKeyWentDown()) KnownPlace = element ? element->PixelRect() : engine::Rect();
-    if (!KnownPlace.Contains(engine::Input::PointerPosition())) KnownPlace = {};
-    return element && KnownPlace.width == 0.0f ? hovered : nullptr;
+    if (engine::Input::AnyKeyWentDown()) SuppressedArea = element ? element->PixelRect() : engine::Rect();
+    if (!SuppressedArea.Contains(engine::Input::PointerPosition())) SuppressedArea = {};
+    return element && SuppressedArea.width == 0.0f ? hovered : nullptr;
 }
 
 }  // namespace
@@ -61,35 +62,35 @@ void HoverToolTip::Update() {
     ToolTipText* source = FindSource();
     if (source != Source) {
         Source = source;
-        RestedSeconds = 0.0f;
+        HoverSeconds = 0.0f;
         if (std::exchange(IsShowing, false)) box.DisableImmediate();
     }
-    if (source && RestedSeconds < SecondsToRest) {
-        RestedSeconds += engine::Time::UnscaledFrameTime();
-        if (RestedSeconds < SecondsToRest) return;
+    if (source && HoverSeconds < HoverDelaySeconds) {
+        HoverSeconds += engine::Time::UnscaledFrameTime();
+        if (HoverSeconds < HoverDelaySeconds) return;
         const std::string text = Utils::Trim(source->GetText());
         IsShowing = !text.empty();
-        if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetWhole(text);
+        if (IsShowing) engine::Input::IsFinger() ? box.Set(text) : box.SetFullText(text);
     }
     if (!IsShowing) return;
-    if (engine::Input::IsFinger() && SecondsSinceTouch > SecondsToRest) engine::ForgetClick();
+    if (engine::Input::IsFinger() && SecondsSinceTouch > HoverDelaySeconds) engine::CancelClick();
     // Every frame, because the window's size may change.
-    PutBeside(box, *source->Object().Get<engine::Element>());
+    PlaceBeside(box, *source->Object().Get<engine::Element>());
     box.Enable();
     box.ResetNoInputTimer();
 }
 
-void HoverToolTip::PutBeside(ToolTip& box, const engine::Element& control) {
+void HoverToolTip::PlaceBeside(ToolTip& box, const engine::Element& control) {
     constexpr float Gap = 16.0f, Margin = 8.0f;
-    const engine::Rect place = control.PixelRect();
+    const engine::Rect rect = control.PixelRect();
     const engine::Vector2 size = box.m_RectTransform->Size(), pivot = box.m_RectTransform->Pivot();
     const engine::Vector2 screen = engine::Screen::Size();
     const float room = size.x * box.m_RectTransform->GetCanvas()->PixelsPerUnit() / 2.0f + Margin;
-    const bool isBelow = place.Center().y > screen.y / 2.0f;
+    const bool isBelow = rect.Center().y > screen.y / 2.0f;
     // The player's hand covers what is straight below a fingertip.
-    const float aside = engine::Input::IsFinger() ? place.width / 2.0f + room : 0.0f;
-    const float middle = place.Center().x + (place.Center().x < screen.x / 2.0f ? aside : -aside);
+    const float sideOffset = engine::Input::IsFinger() ? rect.width / 2.0f + room : 0.0f;
+    const float middle = rect.Center().x + (rect.Center().x < screen.x / 2.0f ? sideOffset : -sideOffset);
     box.SetScreenPosClamped(
-        {engine::Clamp(middle, room, screen.x - room), isBelow ? place.Min().y : place.Max().y},
+        {engine::Clamp(middle, room, screen.x - room), isBelow ? rect.Min().y : rect.Max().y},
         (pivot.x - 0.5f) * size.x, isBelow ? (pivot.y - 1.0f) * size.y - Gap : pivot.y * size.y + Gap);
 }

@@ -14,5 +14,5 @@ class HoverToolTip {
 
     // Places a box on the side of the control that faces the middle of the screen, so that it covers neither
     // the control's bar nor the pointer.
-    static void PutBeside(ToolTip& box, const engine::Element& control);
+    static void PlaceBeside(ToolTip& box, const engine::Element& control);
 };

@@ -42,7 +42,7 @@ std::string_view ToolTip::WithoutParenthesis(std::string_view text) {
     return text.substr(0, end);
 }
 
-void ToolTip::SetWhole(std::string_view text) {
+void ToolTip::SetFullText(std::string_view text) {
     if (m_Text->Text() == text) return;
     GameUI::SetAndEnableText(*m_Text, m_TextSystemFont, std::string(text));
     // Callers place the box in this frame, and need its new size for that.

@@ -21,10 +21,10 @@ class ToolTip : public engine::Component {
     // Creates a hidden tooltip as a child of GameUI. Returns null when there is no template.
     static ToolTip* Create(std::string_view name);
 
-    // Set cuts the text at its first parenthesis, in which texts usually name a key. SetWhole shows all of
+    // Set cuts the text at its first parenthesis, in which texts usually name a key. SetFullText shows all of
     // it.
-    void Set(std::string_view text) { SetWhole(WithoutParenthesis(text)); }
-    void SetWhole(std::string_view text);
+    void Set(std::string_view text) { SetFullText(WithoutParenthesis(text)); }
+    void SetFullText(std::string_view text);
     static std::string_view WithoutParenthesis(std::string_view text);
     // screenPos is in pixels, the offsets are in canvas units. SetScreenPosClamped also keeps the box on the
     // screen.

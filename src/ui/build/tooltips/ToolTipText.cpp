@@ -5,7 +5,7 @@
 #include "foundation/utils/Utils.h"
 #include "input/Bindings.h"
 
-FIELDS_OF(ToolTipText, m_BindingType, m_RawLocalizationKey, m_LocalizationKey, m_Text, m_AnswersTaps)
+FIELDS_OF(ToolTipText, m_BindingType, m_RawLocalizationKey, m_LocalizationKey, m_Text, m_ShowsOnTap)
 
 std::string_view ToolTipText::Key() const {
     const bool isRaw = m_LocalizationKey == ToolTipLocalizationKey::TOOLTIP_MISSING;

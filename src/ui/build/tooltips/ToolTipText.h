@@ -14,8 +14,8 @@ class ToolTipText : public engine::Component {
     BindingType m_BindingType = BindingType::NONE;
     std::string m_RawLocalizationKey;  // used while m_LocalizationKey is TOOLTIP_MISSING
     ToolTipLocalizationKey m_LocalizationKey = ToolTipLocalizationKey::TOOLTIP_MISSING;
-    std::string m_Text;          // used without any key; set by the panel
-    bool m_AnswersTaps = false;  // also shown to a finger that taps the control
+    std::string m_Text;  // used without any key; set by the panel
+    bool m_ShowsOnTap = false;
 
     virtual std::string GetText() const;
 

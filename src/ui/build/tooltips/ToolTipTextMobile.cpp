@@ -31,19 +31,19 @@ void ToolTipTextMobile::ShowTooltip() {
 void ToolTipTextMobile::ShowTooltip(const std::string& text) {
     constexpr float SecondsToRead = 3.0f;
     const GameUI& ui = *GameUI::m_Instance;
-    if (m_SuppressDuringHydraulicController && ui.m_HydraulicsController->IsOn()) return;
+    if (m_SuppressDuringHydraulicController && ui.m_HydraulicsController->IsActiveAndEnabled()) return;
     const auto* button = Object().Get<engine::Button>();
     // On a phone's small picture, a box above the lower bar would cover the banks and their anchors.
     if (engine::Device::IsPhone() && !button)
-        return ScreenMessage::Show(ScreenMessage::PlaceForBuilders(),
+        return ScreenMessage::Show(ScreenMessage::GetBuildModeLocation(),
                                    std::string(ToolTip::WithoutParenthesis(text)), SecondsToRead);
-    if (!m_ToolTip->IsOn()) {
+    if (!m_ToolTip->IsActiveAndEnabled()) {
         ui.m_BottomBar->DisableAllMobileToolTips();
         ui.m_TopBar->DisableAllMobileToolTips();
     }
     m_ToolTip->Enable();
     m_ToolTip->ResetNoInputTimer();
     m_ToolTip->Set(text);
-    if (button) HoverToolTip::PutBeside(*m_ToolTip, button->GetElement());
+    if (button) HoverToolTip::PlaceBeside(*m_ToolTip, button->GetElement());
     m_ToolTip->Disable();  // the box stays visible for a moment
 }

@@ -16,7 +16,7 @@ FIELDS_OF(AchievementSlot, m_IconImage, m_BGImage, m_ProgressFG, m_NameText, m_D
 namespace {
 
 // The time is unknown if the achievement was unlocked on another device.
-std::string UnlockTimeText(AchievementData::Achievement achievement) {
+std::string DescribeUnlockTime(AchievementData::Achievement achievement) {
     const auto& times = Profile::m_LocalAchievementIDsUnlockedList;
     const auto found = times.find(static_cast<int>(achievement));
     return Localize::GetDate("DATE_EARNED", found == times.end() ? engine::TicksAt1970 : found->second);
@@ -35,7 +35,7 @@ void AchievementSlot::UpdateSlotVisuals() {
 
     const bool unlocked = AchievementData::HasUnlocked(m_AchID);
     m_CompletedText->SetText(Localize::Get("UI_ACHIEVEMENT_COMPLETED_COLON") + "\n" +
-                             UnlockTimeText(m_AchID));
+                             DescribeUnlockTime(m_AchID));
     m_CompletedText->Object().SetActive(unlocked);
     m_BGImage->m_Color = unlocked ? m_BGColorComplete : m_BGColorIncomplete;
     if (unlocked != m_Unlocked) m_HasFetchedImage = false;
@@ -45,11 +45,11 @@ void AchievementSlot::UpdateSlotVisuals() {
 bool AchievementSlot::UpdateImageFetch() {
     if (m_HasFetchedImage) return true;
     const Panel_Achievements& panel = *GameUI::m_Instance->m_Achievements;
-    const auto number = static_cast<size_t>(m_AchID);
-    if (m_Unlocked && number < panel.m_UnlockedSprites.size())
-        m_IconImage->m_Picture = panel.m_UnlockedSprites[number];
-    else if (number < panel.m_LockedSprites.size())
-        m_IconImage->m_Picture = panel.m_LockedSprites[number];
+    const auto index = static_cast<size_t>(m_AchID);
+    if (m_Unlocked && index < panel.m_UnlockedSprites.size())
+        m_IconImage->m_Picture = panel.m_UnlockedSprites[index];
+    else if (index < panel.m_LockedSprites.size())
+        m_IconImage->m_Picture = panel.m_LockedSprites[index];
     // Creates the texture now. The list does this for one row per frame, because all at once would take too
     // long.
     if (m_IconImage->m_Picture) m_IconImage->m_Picture->GetTexture();

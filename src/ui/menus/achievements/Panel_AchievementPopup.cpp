@@ -13,8 +13,8 @@ FIELDS_OF(Panel_AchievementPopup, m_IconImage, m_NameText)
 
 namespace {
 
-constexpr float SecondsShown = 3.5f;
-constexpr float SecondsLeaving = 1.0f;
+constexpr float DisplaySeconds = 3.5f;
+constexpr float SlideOutSeconds = 1.0f;
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void Panel_AchievementPopup::ShowAchievementPopup(AchievementData::Achievement a
 void Panel_AchievementPopup::Update() {
     switch (m_State) {
         case PopupState::Idle:
-            return TakeNext();
+            return ShowNext();
         case PopupState::FetchingData:
             return SlideIn();
         case PopupState::ForwardAnim:
@@ -43,7 +43,7 @@ void Panel_AchievementPopup::Update() {
     }
 }
 
-void Panel_AchievementPopup::TakeNext() {
+void Panel_AchievementPopup::ShowNext() {
     if (m_AchQueue.empty()) return Object().SetActive(false);
     m_AchID = m_AchQueue.front();
     m_AchQueue.pop_front();
@@ -57,16 +57,16 @@ void Panel_AchievementPopup::RefreshTexts() {
 
 void Panel_AchievementPopup::SlideIn() {
     const Panel_Achievements::Sprites& sprites = GameUI::m_Instance->m_Achievements->m_UnlockedSprites;
-    if (const auto number = static_cast<size_t>(m_AchID); number < sprites.size())
-        m_IconImage->m_Picture = sprites[number];
+    if (const auto index = static_cast<size_t>(m_AchID); index < sprites.size())
+        m_IconImage->m_Picture = sprites[index];
     m_TweenPosition->Play();
-    m_TimeTracker = SecondsShown;
+    m_TimeTracker = DisplaySeconds;
     m_State = PopupState::ForwardAnim;
 }
 
 void Panel_AchievementPopup::SlideOut() {
     m_TweenPosition->PlayReverse();
-    m_TimeTracker = SecondsLeaving;
+    m_TimeTracker = SlideOutSeconds;
     m_State = PopupState::ReverseAnim;
 }
 

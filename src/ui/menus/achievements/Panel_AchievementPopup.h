@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 #include "progress/AchievementData.h"
-#include "ui/WordsTexts.h"
+#include "ui/TextRefreshListener.h"
 
 namespace engine {
 class Image;
@@ -14,7 +14,7 @@ class TweenPosition;
 
 // Slides in to announce a new achievement. Several are shown one after the other, also while the game is
 // paused.
-class Panel_AchievementPopup : public engine::Component, public WordsTexts {
+class Panel_AchievementPopup : public engine::Component, public TextRefreshListener {
     FIELDS(Panel_AchievementPopup)
     engine::Ref<engine::Image> m_IconImage;
     engine::Ref<engine::Label> m_NameText;
@@ -29,7 +29,7 @@ class Panel_AchievementPopup : public engine::Component, public WordsTexts {
     // FetchingData lasts a single frame, because the icons ship with the game.
     enum class PopupState { Idle, FetchingData, ForwardAnim, ReverseAnim };
 
-    void TakeNext();
+    void ShowNext();
     void SlideIn();
     void SlideOut();
     bool CountDown();

@@ -70,8 +70,8 @@ void Panel_Achievements::UpdateList() {
         slot->Object().Discard();
         return true;
     });
-    for (int number = 0; number < AchievementData::NUM_ACHIEVEMENTS; number++) {
-        const auto achievement = static_cast<AchievementData::Achievement>(number);
+    for (int index = 0; index < AchievementData::NUM_ACHIEVEMENTS; index++) {
+        const auto achievement = static_cast<AchievementData::Achievement>(index);
         if (!IsListed(achievement) || std::ranges::count(m_AchievementSlots, achievement,
                                                          [](const auto& slot) { return slot->m_AchID; }))
             continue;

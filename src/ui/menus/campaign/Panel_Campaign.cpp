@@ -31,18 +31,18 @@
 #include "view/audio/InterfaceAudio.h"
 
 FIELDS_OF_DERIVED(Panel_Campaign, MenuWindow, m_LoadingParent, m_RootParent, m_ChallengesToggle, m_WorldName,
-                  m_FileLoader, m_ChallengeModeWaterMark, m_ChallengesNote, m_ChallengesAhead, m_Legend,
-                  m_FooterAndroid, m_FooterIOS, m_TabSelectedColor, m_TabUnSelectedColor, m_TabButtons,
-                  m_PreloadedImage, m_RawImage, m_LevelName, m_LevelDescription, m_LevelBudget, m_RoadIcon,
-                  m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon,
+                  m_FileLoader, m_ChallengeModeWaterMark, m_LockedWorldsNote, m_LockedChallengesNote,
+                  m_Legend, m_FooterAndroid, m_FooterIOS, m_TabSelectedColor, m_TabUnSelectedColor,
+                  m_TabButtons, m_PreloadedImage, m_RawImage, m_LevelName, m_LevelDescription, m_LevelBudget,
+                  m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon,
                   m_UnlimitedBudgetToggle, m_UnlimitedMaterialToggle, m_CancelButton, m_ThumbnailButton,
                   m_PlayButton, m_AchievementsButton, m_LeaderboardsButton, m_LeaderboardsUnbreakingButton,
                   m_MyRankingsButton, m_ReplayTutorialButton, m_LeaderboardsUnbreakingText)
 
 void Panel_Campaign::Created() {
     m_CurrentTab = m_TabButtons.front();
-    OfferReward(*m_UnlimitedBudgetToggle, &CampaignLevel::m_UnlimitedBudget);
-    OfferReward(*m_UnlimitedMaterialToggle, &CampaignLevel::m_UnlimitedMaterial);
+    ConnectRewardToggle(*m_UnlimitedBudgetToggle, &CampaignLevel::m_UnlimitedBudget);
+    ConnectRewardToggle(*m_UnlimitedMaterialToggle, &CampaignLevel::m_UnlimitedMaterial);
 }
 
 void Panel_Campaign::Started() {
@@ -59,7 +59,7 @@ void Panel_Campaign::Started() {
 
 // Connects a toggle with a flag of the selected level. Listens to clicks, not to changes, because the toggle
 // also changes when another level is selected.
-void Panel_Campaign::OfferReward(engine::Toggle& toggle, bool CampaignLevel::*flag) {
+void Panel_Campaign::ConnectRewardToggle(engine::Toggle& toggle, bool CampaignLevel::*flag) {
     toggle.Object().Get<PointerEvents>()->RegisterOnClickedDelegate([this, &toggle, flag] {
         InterfaceAudio::Play("ui_menu_select");
         if (CampaignLevel* level = GetSelectedLevel()) level->*flag = toggle.IsOn();
@@ -71,10 +71,10 @@ void Panel_Campaign::Open(const std::string& levelID) {
     m_OpenedLevelID = levelID;
     m_LoadingParent->SetActive(true);
     m_RootParent->SetActive(false);
-    ShowPickerOnceProgressIsRead();
+    MaybeFinishLoading();
 }
 
-void Panel_Campaign::ShowPickerOnceProgressIsRead() {
+void Panel_Campaign::MaybeFinishLoading() {
     if (!m_LoadingParent->IsActive() || !Profile::ProfileProgressReadAttempted()) return;
     m_LoadingParent->SetActive(false);
     m_RootParent->SetActive(true);
@@ -83,7 +83,7 @@ void Panel_Campaign::ShowPickerOnceProgressIsRead() {
 }
 
 void Panel_Campaign::Init(const std::string& levelID) {
-    engine::LeavePictureToNextFrame();  // filling the window takes long enough
+    engine::SkipDrawingThisFrame();  // filling the window takes long enough
     CampaignWorlds::ClearUnlimitedBudgetAndMaterialFlags();
     BridgeCheat::m_ForceUnlimitedBudget = BridgeCheat::m_ForceUnlimitedMaterial = false;
     // The player may have reset the progress in challenge mode. Then all worlds are locked, so leave that
@@ -99,12 +99,12 @@ void Panel_Campaign::Init(const std::string& levelID) {
     UpdateChallengesToggleRow();
     m_ChallengeModeWaterMark->SetActive(GameManager::m_ChallengeModeEnabled);
     m_ChallengesToggle->SetOn(GameManager::m_ChallengeModeEnabled);
-    m_LastClickTime.Forget();
+    m_LastClickTime.Reset();
 }
 
 void Panel_Campaign::Update() {
-    ShowPickerOnceProgressIsRead();
-    if (m_LeaderboardsUnbreakingText->IsOn())
+    MaybeFinishLoading();
+    if (m_LeaderboardsUnbreakingText->IsActiveAndEnabled())
         m_LeaderboardsUnbreakingText->SetText(Localize::Get("UI_LEADERBOARDS") + " (" +
                                               Localize::Get("UI_WORKSHOP_UNBREAKING") + ")");
     if (ReadsKeys()) ProcessInput();
@@ -117,29 +117,29 @@ bool Panel_Campaign::IgnoreKeyboardInput() {
 }
 
 void Panel_Campaign::ProcessInput() {
-    const bool closes = m_PressBeside.Closes([this] { return !GameUI::PointerOver(Type()); });
+    const bool closes = m_ClickOutside.ShouldClose([this] { return !GameUI::PointerOver(Type()); });
     if (MenuKeys::Cancels() || closes) return OnCancel();
     if (!m_RootParent->IsActive()) return;
     MenuKeys::Confirms() ? OnPlay() : ProcessListKeys();
 }
 
 void Panel_Campaign::ProcessListKeys() {
-    if (MenuKeys::ScrollsUp()) SelectRowAbove();
-    if (MenuKeys::ScrollsDown()) SelectRowBelow();
+    if (MenuKeys::ScrollsUp()) SelectSlotAbove();
+    if (MenuKeys::ScrollsDown()) SelectSlotBelow();
     if (!engine::Input::WentDown(engine::KeyCode::Tab)) return;
     InterfaceAudio::Play("ui_menu_select");
-    MoveToWorld(1);
+    SelectAdjacentTab(1);
 }
 
 bool Panel_Campaign::IsDoubleClick() {
-    return m_LastClickTime.TakeClick();
+    return m_LastClickTime.DetectDoubleClick();
 }
 
 void Panel_Campaign::SlotClickedCallback(FileSlot& slot) {
     if (IsClosing() || !GetLevelForSlot(&slot)) return;
     const bool isDoubleClick = IsDoubleClick();
     if (m_SelectedSlot != &slot) {
-        SelectRow(m_FileLoader->GetSlotIndex(&slot));
+        SelectSlot(m_FileLoader->GetSlotIndex(&slot));
         InterfaceAudio::Play("ui_menu_select");
     } else if (isDoubleClick) {
         OnPlay();
@@ -192,5 +192,5 @@ void Panel_Campaign::OnChallengesToggle(bool isOn) {
     UpdateTabs();
     const int keptIndex = m_SelectedSlotIndex;
     SelectTab(CurrentOrFirstOpenTab());
-    if (keptIndex < m_FileLoader->NumSlots()) SelectRow(keptIndex);
+    if (keptIndex < m_FileLoader->NumSlots()) SelectSlot(keptIndex);
 }

@@ -7,8 +7,8 @@
 
 #include "engine/math/Color.h"
 #include "ui/menus/MenuWindow.h"
-#include "ui/widgets/ClickTime.h"
-#include "ui/widgets/PressBeside.h"
+#include "ui/widgets/ClickOutside.h"
+#include "ui/widgets/DoubleClickDetector.h"
 
 namespace engine {
 class Image;
@@ -30,8 +30,8 @@ class Panel_Campaign : public MenuWindow {
     engine::Ref<engine::Toggle> m_ChallengesToggle;
     engine::Ref<engine::Label> m_WorldName;
     engine::Ref<Panel_FileLoader> m_FileLoader;
-    engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark, m_ChallengesNote, m_ChallengesAhead, m_Legend,
-        m_FooterAndroid, m_FooterIOS;
+    engine::Ref<engine::SceneObject> m_ChallengeModeWaterMark, m_LockedWorldsNote, m_LockedChallengesNote,
+        m_Legend, m_FooterAndroid, m_FooterIOS;
     engine::Color m_TabSelectedColor, m_TabUnSelectedColor;
     std::vector<engine::Ref<Panel_CampaignTabButton>> m_TabButtons;  // the secret world is the last one
 
@@ -72,7 +72,7 @@ class Panel_Campaign : public MenuWindow {
     void Update() override;
 
   private:
-    void ShowPickerOnceProgressIsRead();
+    void MaybeFinishLoading();
     void Init(const std::string& levelID);
     void ProcessInput();
     void ProcessListKeys();
@@ -85,7 +85,7 @@ class Panel_Campaign : public MenuWindow {
     void OnMyRankings();
     void OnReplayTutorial();
     void OnChallengesToggle(bool isOn);
-    void OfferReward(engine::Toggle& toggle, bool CampaignLevel::*flag);
+    void ConnectRewardToggle(engine::Toggle& toggle, bool CampaignLevel::*flag);
 
     // Worlds and rows, in Panel_CampaignList.cpp.
     int NumTabs() const { return static_cast<int>(m_TabButtons.size()); }
@@ -93,12 +93,12 @@ class Panel_Campaign : public MenuWindow {
     void UpdateChallengesToggleRow();
     Panel_CampaignTabButton& CurrentOrFirstOpenTab() const;
     void AcvitateTabUI();
-    void FillRows();
+    void PopulateSlots();
     void UpdateHeader();
-    void MoveToWorld(int step);
-    void SelectRow(int index);
-    void SelectRowAbove();
-    void SelectRowBelow();
+    void SelectAdjacentTab(int step);
+    void SelectSlot(int index);
+    void SelectSlotAbove();
+    void SelectSlotBelow();
 
     // The selected level, in Panel_CampaignDetails.cpp.
     void ShowDetails(const CampaignLevel& level);
@@ -108,7 +108,7 @@ class Panel_Campaign : public MenuWindow {
     engine::Ref<FileSlot> m_SelectedSlot;
     int m_SelectedSlotIndex = -1;
     std::map<const FileSlot*, CampaignLevel*> m_SlotLevels;
-    ClickTime m_LastClickTime;
+    DoubleClickDetector m_LastClickTime;
     std::string m_OpenedLevelID;
-    PressBeside m_PressBeside;
+    ClickOutside m_ClickOutside;
 };

@@ -1,6 +1,6 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
-#include "bridge/MaterialOffer.h"
+#include "bridge/MaterialAvailability.h"
 #include "engine/core/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Image.h"
@@ -46,13 +46,13 @@ void Panel_Campaign::ShowBudget(const BudgetProxy* budget) {
     m_LevelBudget->SetText(
         budget ? Localize::Get("UI_BUDGET_COLON") + " " + Utils::FormatCash(budget->m_CashBudget) : "");
     using enum BridgeMaterialType;
-    m_RoadIcon->SetActive(budget && IsOffered(ROAD, *budget));
-    m_WoodIcon->SetActive(budget && IsOffered(WOOD, *budget));
-    m_SteelIcon->SetActive(budget && IsOffered(STEEL, *budget));
-    m_HydraulicIcon->SetActive(budget && IsOffered(HYDRAULICS, *budget));
-    m_RopeIcon->SetActive(budget && IsOffered(ROPE, *budget));
-    m_CableIcon->SetActive(budget && IsOffered(CABLE, *budget));
-    m_SpringIcon->SetActive(budget && IsOffered(SPRING, *budget));
+    m_RoadIcon->SetActive(budget && IsMaterialAvailable(ROAD, *budget));
+    m_WoodIcon->SetActive(budget && IsMaterialAvailable(WOOD, *budget));
+    m_SteelIcon->SetActive(budget && IsMaterialAvailable(STEEL, *budget));
+    m_HydraulicIcon->SetActive(budget && IsMaterialAvailable(HYDRAULICS, *budget));
+    m_RopeIcon->SetActive(budget && IsMaterialAvailable(ROPE, *budget));
+    m_CableIcon->SetActive(budget && IsMaterialAvailable(CABLE, *budget));
+    m_SpringIcon->SetActive(budget && IsMaterialAvailable(SPRING, *budget));
 }
 
 void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
@@ -60,7 +60,7 @@ void Panel_Campaign::UpdateLevelThumbnail(const CampaignLevel& level) {
     m_PreloadedImage->m_Picture = engine::Picture::Load(name);
     if (!m_PreloadedImage->m_Picture) {
         engine::LogInfo("Failed to read thumbnail from " + name);
-        m_PreloadedImage->m_Picture = m_CurrentTab->m_Postcard;
+        m_PreloadedImage->m_Picture = m_CurrentTab->m_FallbackThumbnail;
     }
     SetShown(*m_PreloadedImage, true);
     SetShown(*m_RawImage, false);

@@ -27,7 +27,7 @@ void Panel_Campaign::UpdateTabs() {
     }
     SetShown(*m_TabButtons.back(), hasSecretWorld);
     // Explain the padlocks: the same worlds are open outside the challenge mode.
-    m_ChallengesNote->SetActive(std::ranges::any_of(
+    m_LockedWorldsNote->SetActive(std::ranges::any_of(
         m_TabButtons, [](const auto& tab) { return IsShown(*tab) && tab->IsWorldLocked(); }));
 }
 
@@ -37,7 +37,7 @@ void Panel_Campaign::UpdateChallengesToggleRow() {
     m_ChallengesToggle->Object().Parent()->SetActive(hasChallenges && areOpen);
     // Before the toggle is available, a text in its place says that there are challenges. It isn't shown
     // before the legend, which explains the marks.
-    m_ChallengesAhead->SetActive(hasChallenges && !areOpen && m_Legend->IsActive());
+    m_LockedChallengesNote->SetActive(hasChallenges && !areOpen && m_Legend->IsActive());
 }
 
 Panel_CampaignTabButton& Panel_Campaign::CurrentOrFirstOpenTab() const {
@@ -58,8 +58,8 @@ void Panel_Campaign::OnTabButtonClicked(Panel_CampaignTabButton& tabButton) {
 
 void Panel_Campaign::SelectTab(Panel_CampaignTabButton& tabButton) {
     m_CurrentTab = &tabButton;
-    FillRows();
-    SelectRow(0);
+    PopulateSlots();
+    SelectSlot(0);
     AcvitateTabUI();
     UpdateHeader();
 }
@@ -74,7 +74,7 @@ void Panel_Campaign::UpdateHeader() {
                                                              : name);
 }
 
-void Panel_Campaign::FillRows() {
+void Panel_Campaign::PopulateSlots() {
     m_FileLoader->DestroySlots();
     m_SlotLevels.clear();
     int number = 0;
@@ -86,13 +86,13 @@ void Panel_Campaign::FillRows() {
         row.SetStatusIcon(Campaign::m_CampaignProgress.GetLevelStatus(level.m_Id));
         m_SlotLevels[&row] = &level;
     }
-    // Arrange the rows now, so that SelectRow can scroll to one of them.
+    // Arrange the rows now, so that SelectSlot can scroll to one of them.
     engine::Layout::Arrange(*Object().Get<engine::Element>());
 }
 
 // Selects the next or previous world that has rows to show, starting again at the other end. Skips locked
 // worlds, the secret world before it is known, and worlds without challenges.
-void Panel_Campaign::MoveToWorld(int step) {
+void Panel_Campaign::SelectAdjacentTab(int step) {
     auto index = static_cast<int>(std::find(m_TabButtons.begin(), m_TabButtons.end(), m_CurrentTab) -
                                   m_TabButtons.begin());
     for (int tries = 0; tries < NumTabs(); tries++) {
@@ -114,10 +114,10 @@ CampaignLevel* Panel_Campaign::GetSelectedLevel() const {
 
 void Panel_Campaign::SelectLevel(const std::string& levelId) {
     for (const auto& [slot, level] : m_SlotLevels)
-        if (level->m_Id == levelId) return SelectRow(m_FileLoader->GetSlotIndex(slot));
+        if (level->m_Id == levelId) return SelectSlot(m_FileLoader->GetSlotIndex(slot));
 }
 
-void Panel_Campaign::SelectRow(int index) {
+void Panel_Campaign::SelectSlot(int index) {
     m_SelectedSlot = m_FileLoader->FindSlotByIndex(index);
     m_SelectedSlotIndex = m_SelectedSlot ? index : -1;
     if (!m_SelectedSlot) return;
@@ -128,18 +128,18 @@ void Panel_Campaign::SelectRow(int index) {
     UpdateLevelThumbnail(*GetSelectedLevel());
 }
 
-void Panel_Campaign::SelectRowAbove() {
+void Panel_Campaign::SelectSlotAbove() {
     const int index = m_SelectedSlotIndex - 1;
-    if (index < 0) MoveToWorld(-1);
-    SelectRow(index < 0 ? m_FileLoader->NumSlots() - 1 : index);
+    if (index < 0) SelectAdjacentTab(-1);
+    SelectSlot(index < 0 ? m_FileLoader->NumSlots() - 1 : index);
     InterfaceAudio::Play("ui_menu_select");
 }
 
-void Panel_Campaign::SelectRowBelow() {
+void Panel_Campaign::SelectSlotBelow() {
     const int index = m_SelectedSlotIndex + 1;
     if (index < m_FileLoader->NumSlots())
-        SelectRow(index);
+        SelectSlot(index);
     else
-        MoveToWorld(1);
+        SelectAdjacentTab(1);
     InterfaceAudio::Play("ui_menu_select");
 }

@@ -15,8 +15,8 @@
 #include "ui/menus/campaign/Panel_Campaign.h"
 
 FIELDS_OF(Panel_CampaignTabButton, m_CampaignWorld, m_Button, m_Icon, m_Background, m_SeparatorsSelected,
-          m_SeparatorUnSelected, m_Wash, m_Sprite, m_LockedSprite, m_Postcard, m_NameText, m_ProgressText,
-          m_ProgressBar, m_PointerEvents)
+          m_SeparatorUnSelected, m_SkyTint, m_Sprite, m_LockedSprite, m_FallbackThumbnail, m_NameText,
+          m_ProgressText, m_ProgressBar, m_PointerEvents)
 
 void Panel_CampaignTabButton::Created() {
     m_PointerEvents->RegisterOnClickedDelegate(
@@ -24,7 +24,7 @@ void Panel_CampaignTabButton::Created() {
     const CampaignWorld& world = World();
     m_NameText->SetKey(world.m_DisplayNameLocID);
     constexpr size_t Sky = 1;
-    if (world.m_Colors.size() > Sky) m_Wash->m_Color = world.m_Colors[Sky];
+    if (world.m_Colors.size() > Sky) m_SkyTint->m_Color = world.m_Colors[Sky];
 }
 
 CampaignWorld& Panel_CampaignTabButton::World() const {

@@ -25,9 +25,8 @@ class Panel_CampaignTabButton : public engine::Component {
     engine::Ref<engine::Button> m_Button;
     engine::Ref<engine::Image> m_Icon, m_Background;
     engine::Ref<engine::SceneObject> m_SeparatorsSelected, m_SeparatorUnSelected;
-    engine::Ref<engine::Image> m_Wash;  // tinted with the color of the world's sky
-    Sprite m_Sprite, m_LockedSprite;
-    Sprite m_Postcard;  // shown for levels without a thumbnail
+    engine::Ref<engine::Image> m_SkyTint;
+    Sprite m_Sprite, m_LockedSprite, m_FallbackThumbnail;
     engine::Ref<engine::Label> m_NameText, m_ProgressText;
     engine::Ref<engine::Image> m_ProgressBar;
     engine::Ref<PointerEvents> m_PointerEvents;

@@ -38,19 +38,19 @@ namespace {
 
 constexpr float LowerLeftHeight = 90.0f;
 // The links are disabled for this time, because the browser opens slowly and players would click again.
-constexpr float LinkRestSeconds = 3.0f;
-// The menu is scaled up on screens whose width / height is above the first value. It reaches LargestScale 0.5
+constexpr float LinkCooldownSeconds = 3.0f;
+// The menu is scaled up on screens whose width / height is above the first value. It reaches MaxScale 0.5
 // above that.
-constexpr float NarrowestScaledShape = 1.3f;
-constexpr float LargestScale = 1.3f;
+constexpr float MinScaledAspect = 1.3f;
+constexpr float MaxScale = 1.3f;
 
 }  // namespace
 
 void Panel_MainMenuNew::Created() {
     ConnectEntries();
     m_CampaignButtonRectTransform = &m_CampaignButton.m_Button->GetElement();
-    m_LowerLeftBG->SetSize({m_LowerLeftBG->WantedSize().x, LowerLeftHeight});
-    HideUnofferedEntries();
+    m_LowerLeftBG->SetSize({m_LowerLeftBG->PreferredSize().x, LowerLeftHeight});
+    HideUnavailableEntries();
 }
 
 void Panel_MainMenuNew::ConnectEntries() {
@@ -73,10 +73,10 @@ void Panel_MainMenuNew::ConnectEntries() {
     for (const auto& [button, handler] : entries) ConnectEntry(*button, handler);
 }
 
-void Panel_MainMenuNew::HideUnofferedEntries() {
+void Panel_MainMenuNew::HideUnavailableEntries() {
     SetShown(*m_FeaturedLevelPanel, false);
-    ShowButtons(false, {m_GalleryButton.m_Button, m_CommunityButton.m_Button, m_Leaderboards.m_Button,
-                        m_TwitchButton, m_SettingsButton.m_Button, m_ExitButton.m_Button});
+    SetButtonsShown(false, {m_GalleryButton.m_Button, m_CommunityButton.m_Button, m_Leaderboards.m_Button,
+                            m_TwitchButton, m_SettingsButton.m_Button, m_ExitButton.m_Button});
     m_TitleObject->SetActive(false);
     m_TitleMobileObject->SetActive(true);
     SetShown(*m_RedditButton, !m_RedditAddress.empty());
@@ -119,7 +119,7 @@ void Panel_MainMenuNew::UpdateChallengesEntry() {
     const bool isUnlocked = Campaign::IsChallengeModeUnlocked();
     SetShown(*m_ChallengesButton.m_Button, isUnlocked);
     const float width = isUnlocked ? CAMPAIGN_BUTTON_WIDTH_CHALLENGE : CAMPAIGN_BUTTON_WIDTH_NORMAL;
-    m_CampaignButtonRectTransform->SetSize({width, m_CampaignButtonRectTransform->WantedSize().y});
+    m_CampaignButtonRectTransform->SetSize({width, m_CampaignButtonRectTransform->PreferredSize().y});
 }
 
 void Panel_MainMenuNew::UpdateHoverColors() {
@@ -135,9 +135,9 @@ void Panel_MainMenuNew::UpdateHoverColors() {
 }
 
 void Panel_MainMenuNew::UpdateScaling() {
-    const float shape = engine::Screen::Shape();
-    if (std::exchange(m_PreviousAspectRatio, shape) == shape) return;
-    const float scale = engine::Lerp(1.0f, LargestScale, (shape - NarrowestScaledShape) * 2.0f);
+    const float aspect = engine::Screen::Aspect();
+    if (std::exchange(m_PreviousAspectRatio, aspect) == aspect) return;
+    const float scale = engine::Lerp(1.0f, MaxScale, (aspect - MinScaledAspect) * 2.0f);
     for (const auto& node : m_ScalingNodes) node->GetTransform().SetLocalScale({scale, scale, 1.0f});
 }
 
@@ -204,7 +204,7 @@ void Panel_MainMenuNew::OpenLink(const std::string& address) {
     engine::Window::OpenLink(address);
     EnableLinks(false);
     engine::CallAfterSeconds(
-        this, LinkRestSeconds, [this] { EnableLinks(true); }, engine::Clock::Scaled);
+        this, LinkCooldownSeconds, [this] { EnableLinks(true); }, engine::Clock::Scaled);
 }
 
 void Panel_MainMenuNew::EnableLinks(bool enabled) {

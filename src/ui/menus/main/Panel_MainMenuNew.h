@@ -38,7 +38,7 @@ class Panel_MainMenuNew : public MenuWindow {
 
   private:
     void ConnectEntries();
-    void HideUnofferedEntries();
+    void HideUnavailableEntries();
     void UpdateChallengesPulse();
     void UpdateChallengesEntry();
     void UpdateHoverColors();

@@ -37,15 +37,15 @@ FIELDS_OF_DERIVED(Panel_PauseMenu, MenuWindow, m_Panel, m_Resume, m_SkipTutorial
 
 namespace {
 
-void Offer(MenuSlot& entry, bool isOffered) {
-    SetShown(entry, isOffered);
-    if (isOffered) MenuSlots::Add(entry);
+void ShowEntry(MenuSlot& entry, bool isShown) {
+    SetShown(entry, isShown);
+    if (isShown) MenuSlots::Add(entry);
 }
 
 // The dark area behind the menu blocks clicks on the bars. The menu button is lifted above it, so that the
 // button that has opened the menu can also close it.
-void LiftMenuButton(bool isAboveVeil) {
-    GameUI::m_Instance->m_TopBar->m_MainMenuButton->GetElement().m_IsOnTop = isAboveVeil;
+void SetMenuButtonOnTop(bool isOnTop) {
+    GameUI::m_Instance->m_TopBar->m_MainMenuButton->GetElement().m_IsOnTop = isOnTop;
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ void Panel_PauseMenu::Closed() {
     else
         AudioMixerManager::UnPauseSFX();
     if (CampaignTutorial::IsRunning()) GameUI::m_Instance->m_CampaignTutorial->ResumeTweens();
-    LiftMenuButton(false);
+    SetMenuButtonOnTop(false);
 }
 
 void Panel_PauseMenu::BuildEntries() {
@@ -90,24 +90,24 @@ void Panel_PauseMenu::BuildEntries() {
     const bool isTutorial = GameManager::IsCurrentLevelTutorial();
     const bool hasFiles = (state == GameState::BUILD || state == GameState::SANDBOX) && !isTutorial;
     MenuSlots::Init();
-    Offer(*m_Resume, true);
-    Offer(*m_SkipTutorial, isTutorial);
-    Offer(*m_Save, hasFiles);
-    Offer(*m_Load, hasFiles);
-    Offer(*m_Settings, true);
-    Offer(*m_Workshop,
-          mode == GameMode::WORKSHOP && !WeeklyChallenges::IsAWeeklyChallenge(GameManager::GetLevelId()));
-    Offer(*m_Campaign, mode == GameMode::CAMPAIGN && !isTutorial);
-    Offer(*m_MainMenu, true);
+    ShowEntry(*m_Resume, true);
+    ShowEntry(*m_SkipTutorial, isTutorial);
+    ShowEntry(*m_Save, hasFiles);
+    ShowEntry(*m_Load, hasFiles);
+    ShowEntry(*m_Settings, true);
+    ShowEntry(*m_Workshop,
+              mode == GameMode::WORKSHOP && !WeeklyChallenges::IsAWeeklyChallenge(GameManager::GetLevelId()));
+    ShowEntry(*m_Campaign, mode == GameMode::CAMPAIGN && !isTutorial);
+    ShowEntry(*m_MainMenu, true);
     UpdateSaveAndLoadLabels();
     MenuSlots::MaybeResetSelectedSlot(Object());
 }
 
 void Panel_PauseMenu::OnlyShowResume() {
     MenuSlots::Init();
-    Offer(*m_Resume, true);
+    ShowEntry(*m_Resume, true);
     for (const auto& entry : {m_SkipTutorial, m_Save, m_Load, m_Settings, m_Campaign, m_Workshop, m_MainMenu})
-        Offer(*entry, false);
+        ShowEntry(*entry, false);
 }
 
 void Panel_PauseMenu::UpdateSaveAndLoadLabels() {
@@ -125,7 +125,7 @@ void Panel_PauseMenu::Update() {
 void Panel_PauseMenu::LateUpdate() {
     const bool isTop = ActivePanels::IsTopPanel(Object());
     m_Panel->SetActive(isTop);
-    LiftMenuButton(isTop);
+    SetMenuButtonOnTop(isTop);
 }
 
 void Panel_PauseMenu::Close() {
@@ -159,12 +159,12 @@ void Panel_PauseMenu::OnSettings() {
 
 void Panel_PauseMenu::OnCampaign() {
     InterfaceAudio::Play("ui_window_open");
-    LeaveLevel([this] { ExitToCampaignMenu(); });
+    MaybeConfirmLeaveLevel([this] { ExitToCampaignMenu(); });
 }
 
 void Panel_PauseMenu::OnWorkshop() {
     InterfaceAudio::Play("ui_window_open");
-    LeaveLevel([this] { ExitToWorkshop(); });
+    MaybeConfirmLeaveLevel([this] { ExitToWorkshop(); });
 }
 
 void Panel_PauseMenu::OnMainMenu() {

@@ -22,7 +22,7 @@ void Panel_WorkshopCampaign::Closed() {
 
 void Panel_WorkshopCampaign::Update() {
     GameUI::m_Instance->m_Workshop->CloseOnEscapeIn(Object());
-    m_WorkshopCampaignSlotGrid->m_PaginationKeysDisabled = !TakesKeys();
+    m_WorkshopCampaignSlotGrid->m_PaginationKeysDisabled = !ReadsKeys();
     if (GameManager::IsOffline() || m_ShowClassicCampaigns) return;
 
     m_WorkshopSearchPanel->SearchFilterUpdate();
@@ -37,7 +37,7 @@ void Panel_WorkshopCampaign::LateUpdate() {
     m_WasTyping = engine::FocusedWidget() != nullptr;
 }
 
-bool Panel_WorkshopCampaign::TakesKeys() const {
+bool Panel_WorkshopCampaign::ReadsKeys() const {
     return !m_WasTyping && !GameUI::m_Instance->m_Workshop->m_Animator->IsClosing() &&
            !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
 }
@@ -64,7 +64,7 @@ void Panel_WorkshopCampaign::Refresh() {
         m_WorkshopCampaignSlotGrid->DownloadAsync(m_WorkshopSearchPanel->m_SearchFilter, 0);
 }
 
-bool Panel_WorkshopCampaign::ListsRecentlyPlayed() const {
+bool Panel_WorkshopCampaign::ShowsRecentlyPlayed() const {
     return !m_ShowClassicCampaigns &&
            m_WorkshopSearchPanel->GetSortBy() == WorkshopSortBy::MOST_RECENTLY_PLAYED;
 }

@@ -21,16 +21,16 @@ class Panel_WorkshopCampaign : public Window {
     void SwitchToOffline();
     void SwitchToOfflineAndPopulate();
     void UpdateContentGrid();
-    bool ListsRecentlyPlayed() const;
+    bool ShowsRecentlyPlayed() const;
 
     // Whether keys are meant for the list and the selected campaign, rather than for a text field or a
     // dialog.
-    bool TakesKeys() const;
+    bool ReadsKeys() const;
 
     void Update() override;
     void LateUpdate() override;
     void Closed() override;
 
   private:
-    bool m_WasTyping = false;  // in the last frame; Return ends the typing before TakesKeys is called
+    bool m_WasTyping = false;  // in the last frame; Return ends the typing before ReadsKeys is called
 };

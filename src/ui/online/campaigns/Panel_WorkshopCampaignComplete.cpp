@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float MostWinMessageHeight = 168.0f;  // a longer message scrolls
+constexpr float MaxWinMessageHeight = 168.0f;  // a longer message scrolls
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void Panel_WorkshopCampaignComplete::Open(const std::string& title, const std::s
     engine::Layout::Arrange(*Object().Get<engine::Element>());
     engine::ScrollView& frame = *m_WinMessageTextParent->Get<engine::ScrollView>();
     frame.GetElement().SetSize(
-        {frame.GetElement().WantedSize().x, std::min(frame.Content()->Size().y, MostWinMessageHeight)});
+        {frame.GetElement().PreferredSize().x, std::min(frame.Content()->Size().y, MaxWinMessageHeight)});
     frame.ScrollToTop();
     InterfaceAudio::Play("ui_window_open");
 }

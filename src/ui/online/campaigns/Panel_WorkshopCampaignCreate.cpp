@@ -5,7 +5,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "engine/ui/controls/TextField.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
 #include "foundation/utils/Utils.h"
@@ -21,7 +21,7 @@
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
 #include "ui/online/campaigns/Panel_WorkshopMyCampaigns.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/popups/Panel_Status.h"
 #include "ui/popups/PopUpMessage.h"
@@ -66,13 +66,13 @@ void Panel_WorkshopCampaignCreate::UpdateWidgets() {
     const bool isSaved = CampaignLayout::m_CurrentLayout.has_value();
     SetShown(*m_AddLevelButton, !m_Downloading);
     SetShown(*m_RemoveLevelButton, !m_Downloading && !m_Slots.empty());
-    ShowButtons(isSaved, {m_DeleteButton, m_SubmitToWorkshopButton});
+    SetButtonsShown(isSaved, {m_DeleteButton, m_SubmitToWorkshopButton});
     SetAccent(*m_SaveButton, !isSaved);
     m_InputFields->SetActive(!IsShown(*GameUI::m_Instance->m_Workshop->m_PickLevelPanel));
     m_WaitAnimation->SetActive(m_Downloading);
 
     if (m_Downloading || !m_Slots.empty()) return m_NoItemsMessage->Hide();
-    using enum WebNotice::Reason;
+    using enum EmptyListMessage::Reason;
     m_NoItemsMessage->Show(!m_DownloadFailed ? Empty : GameManager::IsOffline() ? Offline : Failed);
 }
 
@@ -93,7 +93,7 @@ void Panel_WorkshopCampaignCreate::Close() {
     SetShown(*this, false);
 }
 
-CampaignLayoutData Panel_WorkshopCampaignCreate::Draft() {
+CampaignLayoutData Panel_WorkshopCampaignCreate::CreateDraft() {
     CampaignLayoutData draft = CampaignLayout::m_CurrentLayout.value_or(CampaignLayoutData());
     draft.m_Title = Utils::Trim(m_TitleInputField->Text());
     draft.m_Description = m_DescriptionInputField->Text();
@@ -113,13 +113,13 @@ bool Panel_WorkshopCampaignCreate::CheckTitle() const {
 }
 
 void Panel_WorkshopCampaignCreate::TrySave() {
-    if (CheckTitle()) Write(Draft());
+    if (CheckTitle()) Write(CreateDraft());
 }
 
 // The campaign counts as saved, and appears in the list, once it is on the disk.
 void Panel_WorkshopCampaignCreate::Write(const CampaignLayoutData& draft) {
     CampaignLayout::Write(draft).Then([self = engine::Ref(this), draft](engine::FileResult result) {
-        if (!result) return PopUpWarning::Display(FileTrouble::NotSaved(draft.m_Title, result));
+        if (!result) return PopUpWarning::Display(FileErrors::DescribeFailedSave(draft.m_Title, result));
         if (!self) return;
         if (self->m_Filename == draft.m_Filename) CampaignLayout::m_CurrentLayout = draft;
         MyCampaigns().RefreshAndSelectNewestSlot();
@@ -133,13 +133,13 @@ void Panel_WorkshopCampaignCreate::TrySubmit() {
     if (!CampaignLayout::m_CurrentLayout)
         return engine::LogWarning("Tried to submit with a null campaign layout");
 
-    CampaignLayoutData draft = Draft();
+    CampaignLayoutData draft = CreateDraft();
     if (draft.m_Id.empty()) return Submit(draft);
     GameUI::m_Instance->m_Status->Open(Localize::Get("UI_STATUS_CHECKING_CAMPAIGN"));
     WorkshopCampaign::ReadAsync(draft.m_Id,
                                 [self = engine::Ref(this), draft](const Campaign&, long code) mutable {
                                     // The campaign no longer exists there, so publish it as a new one.
-                                    if (Command::IsRefusedForGood(code)) draft.m_Id.clear();
+                                    if (Command::IsPermanentFailure(code)) draft.m_Id.clear();
                                     if (self) self->Submit(draft);
                                 });
 }
@@ -184,9 +184,9 @@ void Panel_WorkshopCampaignCreate::OnDelete() {
 }
 
 void Panel_WorkshopCampaignCreate::DeleteAfterConfirmation(const CampaignLayoutData& layout) {
-    const std::string path = Utils::PathInFolder(CampaignLayout::GetSavePath(), layout.m_Filename);
+    const std::string path = Utils::SafeJoinPath(CampaignLayout::GetSavePath(), layout.m_Filename);
     Utils::DeleteFile(path).Then([layout](engine::FileResult result) {
-        if (!result) return PopUpWarning::Display(FileTrouble::NotDeleted(layout.m_Title, result));
+        if (!result) return PopUpWarning::Display(FileErrors::DescribeFailedDelete(layout.m_Title, result));
         MyCampaigns().DeleteSlotWithFilename(layout.m_Filename);
         if (!layout.m_Id.empty()) Panel_WorkshopCampaignItem::DeleteCampaign(layout.m_Id);
     });

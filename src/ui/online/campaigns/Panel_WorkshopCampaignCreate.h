@@ -18,7 +18,7 @@ struct ItemList;
 }  // namespace ResponseData
 struct CampaignLayoutData;
 class FileSlotCampaign;
-class WebNotice;
+class EmptyListMessage;
 
 // The editor for the player's own campaigns. The author picks some of their published levels, saves the
 // campaign and publishes it. Edits `CampaignLayout::m_CurrentLayout`, or a new campaign if that is empty.
@@ -32,7 +32,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     engine::Ref<engine::Button> m_AddLevelButton, m_RemoveLevelButton, m_MoveUpButton, m_MoveDownButton,
         m_SaveButton, m_DeleteButton, m_SubmitToWorkshopButton;
     engine::Ref<engine::ScrollView> m_LevelList;
-    engine::Ref<WebNotice> m_NoItemsMessage;
+    engine::Ref<EmptyListMessage> m_NoItemsMessage;
 
     std::vector<engine::Ref<FileSlotCampaign>> m_Slots;
 
@@ -56,7 +56,7 @@ class Panel_WorkshopCampaignCreate : public Window {
 
     // Saving, publishing and deleting. A submission keeps its own copy of the campaign, because the player
     // may open another one meanwhile.
-    CampaignLayoutData Draft();
+    CampaignLayoutData CreateDraft();
     bool CheckTitle() const;
     void TrySave();
     void Write(const CampaignLayoutData& draft);
@@ -70,7 +70,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     // The list of levels, in Panel_WorkshopCampaignCreateLevels.cpp.
     void PopulateSlots();
     void DownloadMyItemsAsync(int page);
-    void OnMyItems(int page, const ResponseData::ItemList* list);
+    void OnMyItemsDownloaded(int page, const ResponseData::ItemList* list);
     void DisplayLevelsInCampaign();
     void DestroySlots();
     void AddSlot(engine::SceneObject& prefab, const std::string& levelId, const std::string& title);

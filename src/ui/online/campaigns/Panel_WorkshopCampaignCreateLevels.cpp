@@ -35,13 +35,13 @@ void Panel_WorkshopCampaignCreate::PopulateSlots() {
 void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref(this), page](const auto& list, long) {
-        if (self) self->OnMyItems(page, list.get());
+    command.OnResponse<ResponseData::ItemList>([self = engine::Ref(this), page](const auto& list, long) {
+        if (self) self->OnMyItemsDownloaded(page, list.get());
     });
     TnManager::Send(std::move(command));
 }
 
-void Panel_WorkshopCampaignCreate::OnMyItems(int page, const ResponseData::ItemList* list) {
+void Panel_WorkshopCampaignCreate::OnMyItemsDownloaded(int page, const ResponseData::ItemList* list) {
     const bool hasLevels = list && !list->data.empty();
     const int lastPage = list && list->meta ? list->meta->last_page : hasLevels ? page : 0;
     if (hasLevels) m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
@@ -143,12 +143,12 @@ void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {
 void Panel_WorkshopCampaignCreate::MoveSelectedLevel(int direction) {
     const int from = SelectedIndex(), to = from + direction;
     if (from < 0 || to < 0 || to >= std::ssize(m_Slots)) return InterfaceAudio::PlayErrorBeep();
-    const FileSlotCampaign& passed = *m_Slots[static_cast<size_t>(to)];
-    m_LevelList->ScrollTo(*passed.Object().Get<engine::Element>());  // the moved row takes this place
+    const FileSlotCampaign& neighbour = *m_Slots[static_cast<size_t>(to)];
+    m_LevelList->ScrollTo(*neighbour.Object().Get<engine::Element>());  // the moved row takes this place
 
     std::iter_swap(IdOfSlot(from), IdOfSlot(to));
     std::iter_swap(m_Slots.begin() + from, m_Slots.begin() + to);
-    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
+    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetSiblingIndex(i);
     RenumberSlotDisplayNames();
     InterfaceAudio::Play("ui_menu_select");
 }

@@ -53,14 +53,14 @@ void OnCampaignDeleteComplete(const std::string& id, const std::string& failureM
         Localize::Get(isDeleted ? "UI_STATUS_DELETE_CAMPAIGN_SUCCESS" : "UI_STATUS_DELETE_CAMPAIGN_FAILED"));
     if (!isDeleted) engine::LogWarning("Campaign Delete Failure: " + failureMessage);
     CampaignTab().m_WorkshopCampaignSlotGrid->HideSlot(id);
-    CampaignTab().m_WorkshopSearchPanel->SearchAnew();  // the deleted campaign may be on any cached page
+    CampaignTab().m_WorkshopSearchPanel->ForceSearch();  // the deleted campaign may be on any cached page
 }
 
 }  // namespace
 
 FIELDS_OF(Panel_WorkshopCampaignItem, m_CampaignName, m_CampaignNameSystemFont, m_ByName, m_ByNameSystemFont,
           m_CampaignDescription, m_CampaignDescriptionSystemFont, m_EndorsementsText, m_LevelIDText,
-          m_NumDownloadsText, m_Progress, m_EndorseIcon, m_CancelButton, m_ShadeButton, m_EndorseButton,
+          m_NumDownloadsText, m_Progress, m_EndorseIcon, m_CancelButton, m_DuckingButton, m_EndorseButton,
           m_CopyToClipboardButton, m_TrashButton, m_DownloadButton, m_PlayButton, m_DownloadingText,
           m_DownloadedText, m_PanelWaitAnimation, m_CampaignDescriptionFrame, m_FileLoader, m_LevelInfoPanel,
           m_ThumbnailWaitAnimation, m_ThumbnailHover, m_RawImage, m_ThumbnailButton, m_InfoButton,
@@ -71,7 +71,7 @@ FIELDS_OF(Panel_WorkshopCampaignItem, m_CampaignName, m_CampaignNameSystemFont, 
 void Panel_WorkshopCampaignItem::Created() {
     using Self = Panel_WorkshopCampaignItem;
     Connect(*m_CancelButton, this, &Self::OnCancel);
-    Connect(*m_ShadeButton, this, &Self::OnCancel);
+    Connect(*m_DuckingButton, this, &Self::OnCancel);
     Connect(*m_EndorseButton, this, &Self::OnEndorse);
     Connect(*m_CopyToClipboardButton, this, &Self::OnCopyToClipboard);
     Connect(*m_TrashButton, this, &Self::OnTrash);
@@ -87,19 +87,19 @@ void Panel_WorkshopCampaignItem::Created() {
 // levels aren't listed yet.
 void Panel_WorkshopCampaignItem::Enabled() {
     m_ThumbnailHover->SetActive(false);
-    if (m_Listed != CampaignWorkshop::m_CampaignData) PopulateSlots();
+    if (m_ShownCampaign != CampaignWorkshop::m_CampaignData) PopulateSlots();
     RefreshSlotStatus();
     ShowCampaign();
 }
 
 void Panel_WorkshopCampaignItem::Update() {
-    if (CampaignTab().TakesKeys()) ProcessInput();
+    if (CampaignTab().ReadsKeys()) ProcessInput();
     ShowCampaign();
 }
 
 void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
     CampaignWorkshop::m_CampaignData = campaignData;
-    m_LastClickTime.Forget();
+    m_LastClickTime.Reset();
     SetShown(*this, true);
     PopulateSlots();
     m_CampaignDescriptionFrame->ScrollToTop();
@@ -121,7 +121,7 @@ void Panel_WorkshopCampaignItem::Open(Campaign campaignData) {
 
 bool Panel_WorkshopCampaignItem::CampaignNeedsRefreshed(const ResponseData::Campaign& campaignData) {
     const PersistentWorkshopCampaign* record = PersistentWorkshopCampaigns::Get(campaignData.id);
-    return record && CampaignTab().ListsRecentlyPlayed() &&
+    return record && CampaignTab().ShowsRecentlyPlayed() &&
            record->m_LastSaved <= engine::Time::LocalTicks() - TicksUntilCampaignIsStale;
 }
 
@@ -150,7 +150,7 @@ void Panel_WorkshopCampaignItem::OnAnimationEventTransitionedOut() {
     SetShown(*this, false);
 }
 
-// The cancel and shade buttons are visible only while this panel covers another tab.
+// The cancel and ducking buttons are visible only while this panel covers another tab.
 void Panel_WorkshopCampaignItem::OnCancel() {
     Close();
     OnAnimationEventTransitionedOut();
@@ -179,9 +179,9 @@ void Panel_WorkshopCampaignItem::UpdateHeader() {
     m_EndorseIcon->m_Color = Workshop::GetEndorsementIconColor(
         CampaignWorkshop::IsCampaignEndorsed(campaign.id) && campaign.endorsments > 0);
 
-    SetShown(*m_EndorseButton, !ClassicCampaigns::AreBy(campaign.ownedBy));
+    SetShown(*m_EndorseButton, !ClassicCampaigns::IsAuthor(campaign.ownedBy));
     SetShown(*m_TrashButton, IsLocalPlayer(campaign.ownedBy));
-    ShowButtons(!CampaignTab().IsOn(), {m_CancelButton, m_ShadeButton});
+    SetButtonsShown(!CampaignTab().IsActiveAndEnabled(), {m_CancelButton, m_DuckingButton});
 }
 
 void Panel_WorkshopCampaignItem::UpdateFooter() {

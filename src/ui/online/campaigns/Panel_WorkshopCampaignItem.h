@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "ui/widgets/ClickTime.h"
+#include "ui/widgets/DoubleClickDetector.h"
 
 namespace engine {
 class Button;
@@ -31,7 +31,7 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     engine::Ref<engine::Label> m_CampaignDescription, m_CampaignDescriptionSystemFont;
     engine::Ref<engine::Label> m_EndorsementsText, m_LevelIDText, m_NumDownloadsText, m_Progress;
     engine::Ref<engine::Image> m_EndorseIcon;
-    engine::Ref<engine::Button> m_CancelButton, m_ShadeButton, m_EndorseButton, m_CopyToClipboardButton,
+    engine::Ref<engine::Button> m_CancelButton, m_DuckingButton, m_EndorseButton, m_CopyToClipboardButton,
         m_TrashButton, m_DownloadButton, m_PlayButton;
     engine::Ref<engine::SceneObject> m_DownloadingText, m_DownloadedText, m_PanelWaitAnimation;
     engine::Ref<engine::ScrollView> m_CampaignDescriptionFrame;
@@ -91,8 +91,8 @@ class Panel_WorkshopCampaignItem : public engine::Component {
     void OnInfo();
     void OnPlay();
 
-    Campaign m_Listed;  // the campaign whose levels the rows show
+    Campaign m_ShownCampaign;  // the campaign whose levels the rows show
     int m_SelectedSlotIndex = -1;
-    ClickTime m_LastClickTime;
+    DoubleClickDetector m_LastClickTime;
     Item m_PendingPayload;  // the level being downloaded, one at a time
 };

@@ -24,9 +24,9 @@
 void Panel_WorkshopCampaignItem::PopulateSlots() {
     m_FileLoader->DestroySlots();
     m_SelectedSlotIndex = -1;
-    m_Listed = CampaignWorkshop::m_CampaignData;
-    if (!m_Listed || m_Listed->items.empty()) return;
-    for (const Item& item : m_Listed->items) {
+    m_ShownCampaign = CampaignWorkshop::m_CampaignData;
+    if (!m_ShownCampaign || m_ShownCampaign->items.empty()) return;
+    for (const Item& item : m_ShownCampaign->items) {
         const std::string title = CampaignWorkshop::FormatTitle(m_FileLoader->NumSlots(), item->title);
         m_FileLoader->AddSlot(item->id, 0, title, [this](FileSlot& slot) { SlotClickedCallback(slot); });
         item->LoadPreviewImageAsync();
@@ -51,11 +51,12 @@ void Panel_WorkshopCampaignItem::SetSelectedSlot(int index) {
 }
 
 Panel_WorkshopCampaignItem::Item Panel_WorkshopCampaignItem::GetSelectedItem() const {
-    return m_SelectedSlotIndex < 0 ? nullptr : m_Listed->items[static_cast<size_t>(m_SelectedSlotIndex)];
+    return m_SelectedSlotIndex < 0 ? nullptr
+                                   : m_ShownCampaign->items[static_cast<size_t>(m_SelectedSlotIndex)];
 }
 
 void Panel_WorkshopCampaignItem::SlotClickedCallback(FileSlot& slot) {
-    const bool isDouble = m_LastClickTime.TakeClick();
+    const bool isDouble = m_LastClickTime.DetectDoubleClick();
     const int index = m_FileLoader->GetSlotIndex(&slot);
     if (index != m_SelectedSlotIndex) {
         SetSelectedSlot(index);
@@ -68,7 +69,7 @@ void Panel_WorkshopCampaignItem::SlotClickedCallback(FileSlot& slot) {
 void Panel_WorkshopCampaignItem::ProcessInput() {
     if (MenuKeys::Cancels()) return Close();
     if (MenuKeys::Confirms()) return OnPlay();
-    if (WorkshopCampaignSlotGrid::HasArrowKeys()) return;
+    if (WorkshopCampaignSlotGrid::AreArrowKeysForCampaigns()) return;
     if (MenuKeys::ScrollsUp()) Scroll(-1);
     if (MenuKeys::ScrollsDown()) Scroll(1);
 }
@@ -111,10 +112,10 @@ void Panel_WorkshopCampaignItem::OnPlay() {
     const Item item = GetSelectedItem();
     if (!item) return InterfaceAudio::PlayErrorBeep();
     InterfaceAudio::Play("ui_menu_select");
-    if (!CampaignWorkshop::StartLevel(item, m_Listed))
+    if (!CampaignWorkshop::StartLevel(item, m_ShownCampaign))
         return engine::LogWarning("Failed to load " + item->title);
     PersistentWorkshopItems::SetItemAsPlayed(item->id);
-    SetPersistentCampaignAsPlayed(m_Listed->id);
+    SetPersistentCampaignAsPlayed(m_ShownCampaign->id);
     Close();
     SetShown(*GameUI::m_Instance->m_Workshop, false);
 }

@@ -10,7 +10,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -28,7 +28,7 @@ void Panel_WorkshopMyCampaigns::Update() {
     SetAccent(*m_CreateButton, !isEditing);
     SetShown(*m_WorkshopCampaignCreatePanel, isEditing);
     if (isEditing) return m_NoEditorMessage->Hide();
-    m_NoEditorMessage->ShowOfflineOr(WebNotice::Reason::Empty);
+    m_NoEditorMessage->ShowOfflineOr(EmptyListMessage::Reason::Empty);
 }
 
 void Panel_WorkshopMyCampaigns::Open() {

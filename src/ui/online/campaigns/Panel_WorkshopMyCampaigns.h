@@ -10,7 +10,7 @@ class Button;
 class FileSlot;
 class Panel_FileLoader;
 class Panel_WorkshopCampaignCreate;
-class WebNotice;
+class EmptyListMessage;
 
 // The workshop's tab of the player's own campaigns: a list of their files, and an editor for the selected
 // one.
@@ -20,7 +20,7 @@ class Panel_WorkshopMyCampaigns : public engine::Component {
     engine::Ref<Panel_FileLoader> m_FileLoader;
     engine::Ref<engine::Button> m_CreateButton;
     engine::Ref<Panel_WorkshopCampaignCreate> m_WorkshopCampaignCreatePanel;
-    engine::Ref<WebNotice> m_NoEditorMessage;  // shown in place of the editor
+    engine::Ref<EmptyListMessage> m_NoEditorMessage;  // shown in place of the editor
 
     void Open();
     void Close();

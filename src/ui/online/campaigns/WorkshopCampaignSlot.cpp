@@ -56,7 +56,7 @@ void WorkshopCampaignSlot::UpdateBody() {
 }
 
 void WorkshopCampaignSlot::UpdateEndorsements() {
-    const bool isClassic = ClassicCampaigns::AreBy(m_Campaign->ownedBy);
+    const bool isClassic = ClassicCampaigns::IsAuthor(m_Campaign->ownedBy);
     const int count = m_Campaign->endorsments;
     SetShown(*m_EndorseButton, !isClassic);
     m_EndorsementsText->SetText(isClassic ? "" : Workshop::FormatNumEndorsements(count));

@@ -11,8 +11,8 @@
 #include "ui/PanelHelpers.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/gallery/Panel_Gallery.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "view/audio/InterfaceAudio.h"
@@ -36,10 +36,10 @@ void WorkshopCampaignSlotGrid::Disabled() {
 void WorkshopCampaignSlotGrid::Update() {
     WorkshopGrid::Update();
     if (IsLoadingScreenShown() || IsShown(*m_ZeroItemsMessage)) SetCampaignItemPanelActive(false);
-    if (!m_PaginationKeysDisabled && HasArrowKeys()) ProcessInput();
+    if (!m_PaginationKeysDisabled && AreArrowKeysForCampaigns()) ProcessInput();
 }
 
-bool WorkshopCampaignSlotGrid::HasArrowKeys() {
+bool WorkshopCampaignSlotGrid::AreArrowKeysForCampaigns() {
     return engine::Input::IsHeld(KeyCode::LeftShift) || engine::Input::IsHeld(KeyCode::RightShift);
 }
 
@@ -110,7 +110,8 @@ void WorkshopCampaignSlotGrid::SelectSlot(WorkshopCampaignSlot* slot) {
     for (const auto& each : m_Slots) each->SetSelected(each.Get() == slot);
     m_ScrollRect->ScrollTo(*slot->Object().Get<engine::Element>());
     // The reply may arrive while another tab is shown.
-    if (IsOn()) GameUI::m_Instance->m_Workshop->m_WorkshopCampaignItemPanel->Open(slot->m_Campaign);
+    if (IsActiveAndEnabled())
+        GameUI::m_Instance->m_Workshop->m_WorkshopCampaignItemPanel->Open(slot->m_Campaign);
 }
 
 void WorkshopCampaignSlotGrid::OnSlotClicked(WorkshopCampaignSlot* slot) {
@@ -125,7 +126,7 @@ void WorkshopCampaignSlotGrid::MoveSelection(int direction) {
     if (WorkshopCampaignSlot* next =
             GetSlotForIndex(static_cast<int>(selected - m_Slots.begin()) + direction))
         SelectSlot(next);
-    else if (direction < 0 ? m_Footer->CanTurnBack() : m_Footer->CanTurnOn())
+    else if (direction < 0 ? m_Footer->CanGoToPreviousPage() : m_Footer->CanGoToNextPage())
         TurnPageWithSound(direction);
 }
 
@@ -135,7 +136,7 @@ void WorkshopCampaignSlotGrid::TurnPageWithSound(int direction) {
 
 void WorkshopCampaignSlotGrid::HandleCampaignDeletion(const std::string& id) {
     RemoveRecord(id);
-    if (m_Slots.empty() && !m_DownloadInProgress) m_ZeroItemsMessage->Show(WebNotice::Reason::Empty);
+    if (m_Slots.empty() && !m_DownloadInProgress) m_ZeroItemsMessage->Show(EmptyListMessage::Reason::Empty);
     SelectSlot(GetSlotForIndex(0));
 }
 

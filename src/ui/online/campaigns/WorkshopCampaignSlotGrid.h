@@ -43,7 +43,7 @@ class WorkshopCampaignSlotGrid : public WorkshopGridOf<WorkshopCampaignSlot, Res
     void HideSlot(const std::string& campaignId);
 
     // True while Shift is held: the arrows then move between campaigns, otherwise between levels.
-    static bool HasArrowKeys();
+    static bool AreArrowKeysForCampaigns();
 
   private:
     using Campaign = std::shared_ptr<ResponseData::Campaign>;

@@ -29,19 +29,19 @@ void PageFooter::ShowPage(int pageIndex, int numPages) {
     m_NumPagesText->SetText(std::to_string(numPages));
 }
 
-bool PageFooter::CanTurnBack() const {
-    return m_PreviousPageButton->IsOn() && m_PreviousPageButton->m_IsInteractable;
+bool PageFooter::CanGoToPreviousPage() const {
+    return m_PreviousPageButton->IsActiveAndEnabled() && m_PreviousPageButton->m_IsInteractable;
 }
 
-bool PageFooter::CanTurnOn() const {
-    return m_NextPageButton->IsOn() && m_NextPageButton->m_IsInteractable;
+bool PageFooter::CanGoToNextPage() const {
+    return m_NextPageButton->IsActiveAndEnabled() && m_NextPageButton->m_IsInteractable;
 }
 
 void PageFooter::ReadArrowKeys() {
     if (m_PageNumInputField->HasFocus()) return;  // there the arrows move the caret
-    if (engine::Input::WentDown(engine::KeyCode::RightArrow) && CanTurnOn())
+    if (engine::Input::WentDown(engine::KeyCode::RightArrow) && CanGoToNextPage())
         m_OnNextPage.Invoke();
-    else if (engine::Input::WentDown(engine::KeyCode::LeftArrow) && CanTurnBack())
+    else if (engine::Input::WentDown(engine::KeyCode::LeftArrow) && CanGoToPreviousPage())
         m_OnPreviousPage.Invoke();
 }
 

@@ -24,8 +24,8 @@ class PageFooter : public engine::Component {
 
     // Page indices count from 0. Can be called every frame without disturbing a number that is being typed.
     void ShowPage(int pageIndex, int numPages);
-    bool CanTurnBack() const;  // true if the button is visible and can be clicked
-    bool CanTurnOn() const;
+    bool CanGoToPreviousPage() const;  // true if the button is visible and can be clicked
+    bool CanGoToNextPage() const;
     void ReadArrowKeys();
 
   private:

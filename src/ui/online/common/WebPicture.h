@@ -11,7 +11,7 @@ class RawImage;
 class WebPicture : public engine::Component {
     FIELDS(WebPicture)
     engine::Ref<engine::RawImage> m_RawImage;
-    engine::Ref<engine::SceneObject> m_StandIn;
+    engine::Ref<engine::SceneObject> m_Placeholder;
 
     void LateUpdate() override;
 };

@@ -31,8 +31,8 @@ std::string_view TakeDatePart(std::string_view& text) {
     return part;
 }
 
-bool IsDigits(std::string_view text, size_t leastLength, size_t mostLength) {
-    return text.size() >= leastLength && text.size() <= mostLength &&
+bool IsDigits(std::string_view text, size_t minLength, size_t maxLength) {
+    return text.size() >= minLength && text.size() <= maxLength &&
            text.find_first_not_of("0123456789") == std::string_view::npos;
 }
 
@@ -115,14 +115,14 @@ void GallerySlot::AllocateRenderTexture() {
 void GallerySlot::OnEventPreviewLoaded() {
     m_PreviewLoadingAnim->SetActive(false);
     m_RawImage->m_Texture = PreviewTexture();
-    m_RawImage->SetEnabled(ShowsPicture());
+    m_RawImage->SetEnabled(HasTexture());
 }
 
 std::shared_ptr<const engine::Texture> GallerySlot::PreviewTexture() const {
     return m_GalleryItem ? m_GalleryItem->previewTexture : nullptr;
 }
 
-bool GallerySlot::ShowsPicture() const {
+bool GallerySlot::HasTexture() const {
     return m_RawImage->m_Texture != nullptr;
 }
 
@@ -159,12 +159,12 @@ std::string GallerySlot::FormatDate(std::string_view createdAt) {
     const std::string_view day = TakeDatePart(date);
     if (!IsDigits(year, 4, 4) || !IsDigits(day, 1, 2)) return {};
     const int month = IsDigits(monthText, 1, 2) ? ParseWholeNumber(monthText).value_or(0) : 0;
-    const std::chrono::year_month_day made{std::chrono::year(ParseWholeNumber(year).value_or(0)),
-                                           std::chrono::month(month),
-                                           std::chrono::day(ParseWholeNumber(day).value_or(0))};
-    if (!made.ok())
+    const std::chrono::year_month_day parsed{std::chrono::year(ParseWholeNumber(year).value_or(0)),
+                                             std::chrono::month(month),
+                                             std::chrono::day(ParseWholeNumber(day).value_or(0))};
+    if (!parsed.ok())
         return std::string(MonthToString(month)) + "-" + std::string(day) + "-" + std::string(year.substr(2));
-    const std::chrono::seconds since1970 = std::chrono::sys_days(made).time_since_epoch();
+    const std::chrono::seconds since1970 = std::chrono::sys_days(parsed).time_since_epoch();
     return Localize::GetDate("DATE_SHARED", engine::TicksAt1970 + since1970.count() * engine::TicksPerSecond);
 }
 

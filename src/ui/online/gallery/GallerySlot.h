@@ -53,7 +53,7 @@ class GallerySlot : public engine::Component {
     const Entry& GalleryItem() const { return m_GalleryItem; }
     const std::shared_ptr<engine::Texture>& RenderTexture() const { return m_RenderTexture; }
     std::shared_ptr<const engine::Texture> PreviewTexture() const;
-    bool ShowsPicture() const;
+    bool HasTexture() const;
     bool HasBreaks() const;
     bool IsPointerOverButton() const;
 

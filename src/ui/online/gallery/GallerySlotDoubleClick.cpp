@@ -12,6 +12,6 @@ void GallerySlotDoubleClick::Created() {
 }
 
 void GallerySlotDoubleClick::OnClick() {
-    if (m_LastClickTime.TakeClick() && m_Slot->GalleryItem())
+    if (m_LastClickTime.DetectDoubleClick() && m_Slot->GalleryItem())
         Gallery::LaunchForCurrentLevel(m_Slot->GalleryItem()->id);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "ui/widgets/ClickTime.h"
+#include "ui/widgets/DoubleClickDetector.h"
 
 namespace engine {
 class Button;
@@ -19,5 +19,5 @@ class GallerySlotDoubleClick : public engine::Component {
   private:
     void OnClick();
 
-    ClickTime m_LastClickTime;
+    DoubleClickDetector m_LastClickTime;
 };

@@ -60,7 +60,7 @@ void GalleryThumbnailPlayer::PrepareCompleted() {
     if (!slot || slot != HoverSlot() || !slot->PreviewTexture()) return;
     const std::shared_ptr<engine::Texture>& target = slot->RenderTexture();
     // If the tile already shows the target, the video is resumed, and its last frame is still there.
-    if (slot->m_RawImage->m_Texture != target) ShowStill(slot->PreviewTexture().get(), *target);
+    if (slot->m_RawImage->m_Texture != target) FillWithPreview(slot->PreviewTexture().get(), *target);
     slot->m_RawImage->m_Texture = target;
     m_VideoPlayer->isLooping = true;
     m_VideoPlayer->targetTexture = target;
@@ -73,13 +73,13 @@ void GalleryThumbnailPlayer::SetPreparingSlot(GallerySlot* slot) {
     if (slot) slot->ShowVideoLoadingAnim(true);
 }
 
-void GalleryThumbnailPlayer::ShowStill(const engine::Texture* preview, engine::Texture& target) {
+void GalleryThumbnailPlayer::FillWithPreview(const engine::Texture* preview, engine::Texture& target) {
     const int width = target.Width(), height = target.Height();
-    std::shared_ptr<const engine::Texture> made;
+    std::shared_ptr<const engine::Texture> created;
     if (!preview)
-        made = std::make_shared<engine::Texture>(width, height, engine::Color::Black());
+        created = std::make_shared<engine::Texture>(width, height, engine::Color::Black());
     else if (preview->Width() != width || preview->Height() != height)
-        made = Utils::ScaleTexture(*preview, width, height);
-    std::copy_n((made ? made.get() : preview)->Pixels(), 4 * width * height, target.Pixels());
-    target.Upload();
+        created = Utils::ScaleTexture(*preview, width, height);
+    std::copy_n((created ? created.get() : preview)->Pixels(), 4 * width * height, target.Pixels());
+    target.MarkDirty();
 }

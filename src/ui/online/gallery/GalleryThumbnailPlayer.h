@@ -26,7 +26,7 @@ class GalleryThumbnailPlayer : public engine::Component {
     void Stop();
 
     // Fills a video's target texture until the first frame arrives: with `preview`, or black if that is null.
-    static void ShowStill(const engine::Texture* preview, engine::Texture& target);
+    static void FillWithPreview(const engine::Texture* preview, engine::Texture& target);
 
   private:
     void OnPlayThumbnail(GallerySlot& slot);

@@ -12,8 +12,8 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/gallery/GallerySlot.h"
 #include "ui/online/gallery/GalleryThumbnailPlayer.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
@@ -64,7 +64,7 @@ void Panel_Gallery::Update() {
     if (IsClosing()) return;
     if (IsShown(*m_GalleryVideo)) return m_ThumbnailPlayer->Hover(nullptr);
     if (GameInput::GetMouseButtonDown(0)) OnSlotPressed();
-    FollowFilter();
+    RefreshIfFilterChanged();
     if (IsShown(*m_ZeroItemsMessage)) ShowZeroItemsMessage(true);  // the game may have gone offline
 }
 
@@ -118,12 +118,12 @@ void Panel_Gallery::Close() {
     m_GalleryVideo->Close();
     Gallery::ClearCache();
     FadeOut();
-    const GameUI& hub = *GameUI::m_Instance;
+    const GameUI& ui = *GameUI::m_Instance;
     if (m_ReturnToWorkshop) {
-        hub.m_Workshop->ComeBack();
+        ui.m_Workshop->Reopen();
         if (m_ReopenItemView) m_ReopenItemView();
     } else if (m_ReturnToMainMenu) {
-        hub.m_MainMenuNew->Open(false);
+        ui.m_MainMenuNew->Open(false);
     }
 }
 

@@ -20,7 +20,7 @@ class GallerySlot;
 class GalleryThumbnailPlayer;
 class PageFooter;
 class Panel_GalleryVideo;
-class WebNotice;
+class EmptyListMessage;
 
 enum class GalleryCreatedBy : int { COMMUNITY, FRIENDS, SOLO, USER };
 
@@ -38,7 +38,7 @@ class Panel_Gallery : public MenuWindow {
         m_SortByDropdown;
     engine::Ref<engine::Toggle> m_IncludeFailsToggle;
     engine::Ref<engine::SceneObject> m_LoadingScreen;
-    engine::Ref<WebNotice> m_ZeroItemsMessage;
+    engine::Ref<EmptyListMessage> m_ZeroItemsMessage;
     engine::Ref<PageFooter> m_Footer;
     engine::Ref<engine::SceneObject> m_Content, m_ContentGrid, m_GallerySlotPrefab;
     engine::Ref<GalleryThumbnailPlayer> m_ThumbnailPlayer;
@@ -108,7 +108,7 @@ class Panel_Gallery : public MenuWindow {
     void GalleryItemsFilterUpdate();
 
     // Loading and showing pages, in Panel_GalleryPages.cpp.
-    void FollowFilter();
+    void RefreshIfFilterChanged();
     void TurnPage(int step);
     void GoToPage(int pageIndex);
     void RefreshContent();
@@ -116,7 +116,7 @@ class Panel_Gallery : public MenuWindow {
     void TryPreloadItemsAsync();
     void RequestPage(int pageIndex);
     void RefreshSlots();
-    void OpenWaitingSlot();
+    void PlaySlotAfterDownload();
     void RefreshFooter();
     void ShowLoadingScreen(bool show);
     void ShowZeroItemsMessage(bool show);

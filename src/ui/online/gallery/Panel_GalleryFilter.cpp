@@ -24,7 +24,7 @@ bool IsListed(const CampaignWorld& world) {
 }
 
 // Searches from the end, because a player may have named a level "All".
-void ChooseOption(engine::DropDown& list, const std::string& text) {
+void SelectOption(engine::DropDown& list, const std::string& text) {
     const std::vector<std::string>& options = list.Options();
     const auto found = std::find(options.rbegin(), options.rend(), text);
     if (found != options.rend()) list.SetValue(static_cast<int>(options.rend() - found) - 1);
@@ -32,10 +32,10 @@ void ChooseOption(engine::DropDown& list, const std::string& text) {
 
 // What the chosen option stands for. Null for the first option, which means "all".
 template <class Map>
-const typename Map::mapped_type* Chosen(const engine::DropDown& list, const Map& meanings) {
+const typename Map::mapped_type* FindChosen(const engine::DropDown& list, const Map& valuesByName) {
     if (list.Value() <= AllOption) return nullptr;
-    const auto found = meanings.find(list.Options()[static_cast<size_t>(list.Value())]);
-    return found == meanings.end() ? nullptr : &found->second;
+    const auto found = valuesByName.find(list.Options()[static_cast<size_t>(list.Value())]);
+    return found == valuesByName.end() ? nullptr : &found->second;
 }
 
 std::vector<std::string> StandardCreatedByOptions() {
@@ -84,7 +84,7 @@ void Panel_Gallery::PopulateLevelNameDropdown(const Item& item) {
     };
 
     std::vector<const CampaignWorld*> worlds;
-    const CampaignWorld* const* chosenWorld = Chosen(*m_WorldNameDropdown, m_WorldNameWorldMap);
+    const CampaignWorld* const* chosenWorld = FindChosen(*m_WorldNameDropdown, m_WorldNameWorldMap);
     for (const CampaignWorld& world : CampaignWorlds::Instance().m_Worlds)
         if (!chosenWorld || *chosenWorld == &world) worlds.push_back(&world);
     for (const CampaignWorld* world : worlds) {
@@ -114,11 +114,11 @@ void Panel_Gallery::SetWorkshopItem(const Item& item) {
 }
 
 void Panel_Gallery::SetLevelFilterByName(const std::string& name) {
-    ChooseOption(*m_LevelNameDropdown, name);
+    SelectOption(*m_LevelNameDropdown, name);
 }
 
 void Panel_Gallery::SetWorldFilterByName(const std::string& name) {
-    ChooseOption(*m_WorldNameDropdown, name);
+    SelectOption(*m_WorldNameDropdown, name);
 }
 
 void Panel_Gallery::DownloadAllItemsByOwnerIdAsync(const std::string& ownerId,
@@ -176,7 +176,7 @@ std::string_view Panel_Gallery::ResolveCreatedBy(GalleryCreatedBy createdBy) con
         case GalleryCreatedBy::SOLO:
             return GalleryFilterParameters::OWNERSHIP_MINE_TAG;
         case GalleryCreatedBy::USER: {
-            const std::string* ownerId = Chosen(*m_CreatedByDropdown, m_NameOwnerIdMap);
+            const std::string* ownerId = FindChosen(*m_CreatedByDropdown, m_NameOwnerIdMap);
             return ownerId ? std::string_view(*ownerId) : std::string_view();
         }
     }
@@ -186,9 +186,9 @@ std::string_view Panel_Gallery::ResolveCreatedBy(GalleryCreatedBy createdBy) con
 
 void Panel_Gallery::GalleryItemsFilterUpdate() {
     using Id = std::string_view;
-    const auto* world = Chosen(*m_WorldNameDropdown, m_WorldNameWorldMap);
-    const auto* item = Chosen(*m_LevelNameDropdown, m_LevelNameItemMap);
-    const auto* level = item ? nullptr : Chosen(*m_LevelNameDropdown, m_LevelNameLevelMap);
+    const auto* world = FindChosen(*m_WorldNameDropdown, m_WorldNameWorldMap);
+    const auto* item = FindChosen(*m_LevelNameDropdown, m_LevelNameItemMap);
+    const auto* level = item ? nullptr : FindChosen(*m_LevelNameDropdown, m_LevelNameLevelMap);
     m_GalleryFilterParameters->Set(m_CurrentPageNum + 1, world ? Id((*world)->m_Id) : Id(),
                                    level ? Id((*level)->m_Id) : Id(), item ? Id((*item)->id) : Id(),
                                    ResolveCreatedBy(m_CreatedByFilter), m_SortByFilter, m_IncludeFails);

@@ -9,8 +9,8 @@
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
 #include "ui/PanelHelpers.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/gallery/GallerySlot.h"
 #include "ui/online/gallery/GalleryThumbnailPlayer.h"
 #include "ui/online/gallery/Panel_Gallery.h"
@@ -18,7 +18,7 @@
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
-void Panel_Gallery::FollowFilter() {
+void Panel_Gallery::RefreshIfFilterChanged() {
     GalleryItemsFilterUpdate();
     if (!m_GalleryFilterParameters->DifferentFrom(m_LastGalleryFilterParameters)) return;
     // Cleared, so that the filter counts as changed until it was requested, even if the player changes it
@@ -44,7 +44,7 @@ void Panel_Gallery::TurnPage(int step) {
 void Panel_Gallery::GoToPage(int pageIndex) {
     if (IsClosing()) return;
     m_CurrentPageNum = pageIndex;
-    FollowFilter();
+    RefreshIfFilterChanged();
     RefreshContent();
     Gallery::CleanupDistantPages(m_CurrentPageNum);
 }
@@ -62,15 +62,15 @@ void Panel_Gallery::PageBackwardAndLoadSlotIndex(int slotIndex) {
 // The entry was removed from its page. The page is requested again, because the next page's first entry moves
 // up.
 void Panel_Gallery::OnEntryDeleted() {
-    if (!IsOn() || IsClosing()) return;
+    if (!IsActiveAndEnabled() || IsClosing()) return;
     if (!m_DownloadInProgress) RequestPage(m_CurrentPageNum);
     RefreshSlots();
 }
 
 void Panel_Gallery::RefreshContent() {
-    const bool lacksPage = !Gallery::CacheAvailable() ||
-                           (Gallery::GetItemCount() > 0 && !Gallery::IsPageCached(m_CurrentPageNum));
-    if (!m_DownloadInProgress) lacksPage ? DownloadItemsAsync() : TryPreloadItemsAsync();
+    const bool isPageMissing = !Gallery::CacheAvailable() ||
+                               (Gallery::GetItemCount() > 0 && !Gallery::IsPageCached(m_CurrentPageNum));
+    if (!m_DownloadInProgress) isPageMissing ? DownloadItemsAsync() : TryPreloadItemsAsync();
     RefreshSlots();
     RefreshFooter();
 }
@@ -97,7 +97,7 @@ void Panel_Gallery::RequestPage(int pageIndex) {
 
 void Panel_Gallery::DownloadCompleted(int requestedPage, int /*numPages*/, int /*numItems*/) {
     m_DownloadInProgress = false;
-    if (requestedPage == Gallery::IGNORED_PAGE || !IsOn()) return;
+    if (requestedPage == Gallery::IGNORED_PAGE || !IsActiveAndEnabled()) return;
     // The list may have become shorter.
     m_CurrentPageNum = std::min(m_CurrentPageNum, std::max(Gallery::GetNumPages() - 1, 0));
     ShowLoadingScreen(false);
@@ -109,7 +109,7 @@ void Panel_Gallery::DownloadCompleted(int requestedPage, int /*numPages*/, int /
 // filter.
 void Panel_Gallery::DownloadFailed(long responseCode) {
     m_DownloadInProgress = false;
-    if (!IsOn()) return;
+    if (!IsActiveAndEnabled()) return;
     m_HasFailed = true;
     m_SlotIndexToPlayAfterDownload = -1;
     m_ItemIdToPlayAfterDownload.clear();
@@ -138,15 +138,15 @@ void Panel_Gallery::RefreshSlots() {
     // Another entry may now be under the resting pointer.
     if (!m_ThumbnailPlayer->HoverSlot()) RefreshHover();
     ShowZeroItemsMessage(!m_DownloadInProgress && Gallery::GetItemCount() == 0);
-    if (page) OpenWaitingSlot();
+    if (page) PlaySlotAfterDownload();
 }
 
-void Panel_Gallery::OpenWaitingSlot() {
+void Panel_Gallery::PlaySlotAfterDownload() {
     const std::string id = std::exchange(m_ItemIdToPlayAfterDownload, "");
-    GallerySlot* waiting = GetSlotForIndex(std::exchange(m_SlotIndexToPlayAfterDownload, -1));
+    GallerySlot* slotToPlay = GetSlotForIndex(std::exchange(m_SlotIndexToPlayAfterDownload, -1));
     for (GallerySlot* slot : m_Slots)
-        if (!id.empty() && slot->GalleryItem() && slot->GalleryItem()->id == id) waiting = slot;
-    if (waiting && waiting->GalleryItem()) OpenVideo(*waiting);
+        if (!id.empty() && slot->GalleryItem() && slot->GalleryItem()->id == id) slotToPlay = slot;
+    if (slotToPlay && slotToPlay->GalleryItem()) OpenVideo(*slotToPlay);
 }
 
 void Panel_Gallery::RefreshFooter() {
@@ -164,7 +164,7 @@ void Panel_Gallery::ShowLoadingScreen(bool show) {
 }
 
 void Panel_Gallery::ShowZeroItemsMessage(bool show) {
-    using enum WebNotice::Reason;
+    using enum EmptyListMessage::Reason;
     if (!show) return m_ZeroItemsMessage->Hide();
     m_ZeroItemsMessage->ShowOfflineOr(m_HasFailed ? Failed : Empty);
 }

@@ -43,11 +43,11 @@ FIELDS_OF_DERIVED(Panel_GalleryVideo, MenuWindow, m_PlayButton, m_NextButton, m_
 
 namespace {
 
-Panel_Gallery& Browser() {
+Panel_Gallery& GalleryWindow() {
     return *GameUI::m_Instance->m_Gallery;
 }
 
-int PlaceOnPage(int videoIndex) {
+int IndexOnPage(int videoIndex) {
     const int pageSize = Gallery::GetNumItemsPerPages();
     return pageSize == 0 ? videoIndex : videoIndex % pageSize;
 }
@@ -68,21 +68,21 @@ bool CanBePressed(const engine::Button& button) {
 }  // namespace
 
 void Panel_GalleryVideo::Init() {
-    using View = Panel_GalleryVideo;
+    using Self = Panel_GalleryVideo;
     m_VideoPlayer->prepareCompleted.Add(this, [this] { PrepareCompleted(); });
     m_VideoPlayer->loopPointReached.Add(this, [this] { LoopPointReached(); });
     m_RenderTexture =
         std::make_shared<engine::Texture>(Gallery::VIDEO_PREVIEW_WIDTH, Gallery::VIDEO_PREVIEW_HEIGHT);
     m_Progress->m_Fill = 0.0f;
-    ConnectEntry(*m_PlayButton->m_Button, &View::OnPlay);
-    ConnectEntry(*m_PlayFromImage->m_Button, &View::OnPlay);
-    ConnectEntry(*m_CancelButton, &View::Close);
-    ConnectEntry(*m_DuckingButton, &View::OnDuckingClicked);
-    ConnectEntry(*m_TrashButton, &View::OnTrash);
-    ConnectEntry(*m_WorkshopButton, &View::OnWorkshop);
-    ConnectEntry(*m_ClipboardButton, &View::OnClipboard);
-    ConnectEntry(*m_NextButton, &View::OnNext);
-    ConnectEntry(*m_PrevButton, &View::OnPrev);
+    ConnectEntry(*m_PlayButton->m_Button, &Self::OnPlay);
+    ConnectEntry(*m_PlayFromImage->m_Button, &Self::OnPlay);
+    ConnectEntry(*m_CancelButton, &Self::Close);
+    ConnectEntry(*m_DuckingButton, &Self::OnDuckingClicked);
+    ConnectEntry(*m_TrashButton, &Self::OnTrash);
+    ConnectEntry(*m_WorkshopButton, &Self::OnWorkshop);
+    ConnectEntry(*m_ClipboardButton, &Self::OnClipboard);
+    ConnectEntry(*m_NextButton, &Self::OnNext);
+    ConnectEntry(*m_PrevButton, &Self::OnPrev);
     SetShown(*m_ClipboardButton, false);  // this edition doesn't offer it
 }
 
@@ -95,7 +95,7 @@ void Panel_GalleryVideo::Update() {
         m_RawImage->SetEnabled(true);
         UpdateProgress();
     }
-    ShowButtons(!WorkshopPanelActive(), {m_NextButton, m_PrevButton});
+    SetButtonsShown(!WorkshopPanelActive(), {m_NextButton, m_PrevButton});
     if (GameInput::GetMouseButtonDown(0)) OnNamePressed();
 }
 
@@ -143,7 +143,7 @@ void Panel_GalleryVideo::OpenInternal(GallerySlot& slot, int videoIndex, int num
     UpdateProgress();
     m_RawImage->m_Texture = m_RenderTexture;
     m_RawImage->SetEnabled(m_Entry->previewTexture != nullptr);
-    GalleryThumbnailPlayer::ShowStill(m_Entry->previewTexture.get(), *m_RenderTexture);
+    GalleryThumbnailPlayer::FillWithPreview(m_Entry->previewTexture.get(), *m_RenderTexture);
     OnPlay();
 }
 
@@ -176,10 +176,10 @@ void Panel_GalleryVideo::Close() {
 void Panel_GalleryVideo::OnAnimationEventTransitionedOut() {
     const PageJump jump = m_JumpToPageAfterClose;  // Closed() resets it when the window is hidden
     SetShown(*this, false);
-    Browser().RefreshHover();
-    if (jump == PageJump::Forward) Browser().PageForwardAndLoadSlotIndex(0);
+    GalleryWindow().RefreshHover();
+    if (jump == PageJump::Forward) GalleryWindow().PageForwardAndLoadSlotIndex(0);
     if (jump == PageJump::Backward)
-        Browser().PageBackwardAndLoadSlotIndex(Gallery::GetNumItemsPerPages() - 1);
+        GalleryWindow().PageBackwardAndLoadSlotIndex(Gallery::GetNumItemsPerPages() - 1);
 }
 
 void Panel_GalleryVideo::OnDuckingClicked() {
@@ -187,13 +187,14 @@ void Panel_GalleryVideo::OnDuckingClicked() {
 }
 
 void Panel_GalleryVideo::OnNext() {
-    if (PlaceOnPage(m_VideoIndex) + 1 == Gallery::GetNumItemsPerPages() && !Browser().OnLastPage())
+    if (IndexOnPage(m_VideoIndex) + 1 == Gallery::GetNumItemsPerPages() && !GalleryWindow().OnLastPage())
         return JumpToPage(PageJump::Forward);
     ShowNeighbour(m_VideoIndex + 1);
 }
 
 void Panel_GalleryVideo::OnPrev() {
-    if (PlaceOnPage(m_VideoIndex) == 0 && !Browser().OnFirstPage()) return JumpToPage(PageJump::Backward);
+    if (IndexOnPage(m_VideoIndex) == 0 && !GalleryWindow().OnFirstPage())
+        return JumpToPage(PageJump::Backward);
     ShowNeighbour(m_VideoIndex - 1);
 }
 
@@ -204,7 +205,7 @@ void Panel_GalleryVideo::JumpToPage(PageJump jump) {
 }
 
 void Panel_GalleryVideo::ShowNeighbour(int videoIndex) {
-    GallerySlot* slot = Browser().GetSlotForIndex(PlaceOnPage(videoIndex));
+    GallerySlot* slot = GalleryWindow().GetSlotForIndex(IndexOnPage(videoIndex));
     if (!slot) return InterfaceAudio::PlayErrorBeep();
     m_VideoPlayer->Stop();
     OpenInternal(*slot, videoIndex, m_NumVideos);
@@ -235,13 +236,13 @@ std::string Panel_GalleryVideo::GetLevelNameToolTipText() const {
 
 void Panel_GalleryVideo::OnNamePressed() {
     if (IsPointerOverCreatedByName())
-        Browser().DownloadAllItemsByOwnerIdAsync(m_Entry->ownedBy.id, m_Entry->ownedBy.displayName);
+        GalleryWindow().DownloadAllItemsByOwnerIdAsync(m_Entry->ownedBy.id, m_Entry->ownedBy.displayName);
     else if (!IsPointerOverLevelName())
         return;
     else if (m_Entry->workshopItem)
-        Browser().SetWorkshopItem(m_Entry->workshopItem);
+        GalleryWindow().SetWorkshopItem(m_Entry->workshopItem);
     else
-        Browser().SetLevelFilterByName(m_Entry->GetLevelName());
+        GalleryWindow().SetLevelFilterByName(m_Entry->GetLevelName());
     Close();
 }
 
@@ -260,14 +261,14 @@ void Panel_GalleryVideo::OnGalleryDeleteComplete(const std::string& failureMessa
     Panel_Status& status = *GameUI::m_Instance->m_Status;
     if (failureMessage.empty()) {
         status.Complete(Localize::Get("UI_GALLERY_ITEM_DELETED"));
-        return Browser().OnEntryDeleted();
+        return GalleryWindow().OnEntryDeleted();
     }
     status.Complete(Localize::Get("UI_GALLERY_ITEM_DELETE_FAIL", failureMessage));
     engine::LogWarning("Gallery Item Delete Failure: " + failureMessage);
 }
 
 bool Panel_GalleryVideo::WorkshopPanelActive() {
-    return GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->IsOn();
+    return GameUI::m_Instance->m_Workshop->m_WorkshopItemPanel->IsActiveAndEnabled();
 }
 
 // The level's view needs the tile from which it was opened, so an invisible one is made.

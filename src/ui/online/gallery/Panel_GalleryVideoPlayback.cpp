@@ -16,8 +16,8 @@ namespace {
 
 // The animation appears only after a moment, so that a short wait doesn't show it, and then stays long enough
 // not to flicker.
-constexpr float SecondsBeforeWaitAnimation = 0.5f;
-constexpr float EarliestEndOfWaitAnimation = 1.0f;
+constexpr float WaitAnimationStartSeconds = 0.5f;
+constexpr float MinWaitAnimationEndSeconds = 1.0f;
 
 std::string MinutesAndSeconds(double time) {
     const int seconds = static_cast<int>(std::clamp(time, 0.0, 1e6));
@@ -64,9 +64,9 @@ void Panel_GalleryVideo::LoopPointReached() {
 
 void Panel_GalleryVideo::UpdateWaitAnimation() {
     m_NumSecondsWaitingForPrepare += engine::Time::UnscaledFrameTime();
-    if (m_WaitingForPrepare && m_NumSecondsWaitingForPrepare > SecondsBeforeWaitAnimation)
+    if (m_WaitingForPrepare && m_NumSecondsWaitingForPrepare > WaitAnimationStartSeconds)
         m_WaitAnimation->SetActive(true);
-    if (!m_WaitingForPrepare && m_NumSecondsWaitingForPrepare > EarliestEndOfWaitAnimation)
+    if (!m_WaitingForPrepare && m_NumSecondsWaitingForPrepare > MinWaitAnimationEndSeconds)
         m_WaitAnimation->SetActive(false);
 }
 

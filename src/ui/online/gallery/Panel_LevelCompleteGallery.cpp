@@ -40,10 +40,10 @@ void Panel_LevelCompleteGallery::Download(const std::string& levelId) {
     SetShown(*m_HeaderText, true);
     SetShown(*m_HideButton, true);
     SetShown(*m_GalleryButton, false);
-    ShowState(State::Quiet);
-    const bool isOfWorkshop =
+    ShowState(State::Idle);
+    const bool isWorkshopLevel =
         GameManager::GetGameMode() == GameMode::WORKSHOP && !WeeklyChallenges::IsAWeeklyChallenge(levelId);
-    m_LevelId = isOfWorkshop ? std::string(WORKSHOP_ITEM_LEVEL_ID_PREFIX) + levelId : levelId;
+    m_LevelId = isWorkshopLevel ? std::string(WORKSHOP_ITEM_LEVEL_ID_PREFIX) + levelId : levelId;
     if (!HideOtherPlayerSolutions()) Load(m_LevelId);
 }
 
@@ -109,7 +109,7 @@ void Panel_LevelCompleteGallery::LoadFromCache(const std::string& levelId) {
     m_PendingSlots = m_Cache.at(levelId);
     // Unlike new slots, these are shown at once, because they usually have their pictures already.
     for (const GallerySlot* slot : m_PendingSlots) SetShown(*slot, true);
-    ShowState(AllPendingSlotsHaveVideoPreviewLoaded() ? State::Quiet : State::Waiting);
+    ShowState(AllPendingSlotsHaveVideoPreviewLoaded() ? State::Idle : State::Waiting);
 }
 
 void Panel_LevelCompleteGallery::LoadAsync(const std::string& levelId) {
@@ -135,23 +135,23 @@ Command Panel_LevelCompleteGallery::GetDownloadThreeCommand(const std::string& l
 }
 
 // Returns false if nobody waits for this reply any more, for example because another level was passed since.
-bool Panel_LevelCompleteGallery::TakeAnswer(const Command& command) {
+bool Panel_LevelCompleteGallery::AcceptReply(const Command& command) {
     if (command.parameters() != GetDownloadThreeCommand(m_LevelId).parameters()) return false;
     return std::exchange(m_WaitingForDownload, false);
 }
 
 void Panel_LevelCompleteGallery::DownloadThreeComplete(const Command& command,
                                                        const Command::Response& responseData) {
-    if (!TakeAnswer(command)) return;
+    if (!AcceptReply(command)) return;
     const auto list = responseData.As<ResponseData::GalleryItemList>();
     if (!list) return ShowState(State::Failed);
     if (list->data.empty()) return ShowState(State::NoReplays);
-    for (size_t i = 0; i < std::min(MOST_SLOTS, list->data.size()); i++) CreatePendingSlot(list->data[i]);
+    for (size_t i = 0; i < std::min(MAX_SLOTS, list->data.size()); i++) CreatePendingSlot(list->data[i]);
     m_Cache.emplace(m_LevelId, m_PendingSlots);
 }
 
 void Panel_LevelCompleteGallery::DownloadThreeFailed(const Command& command) {
-    if (TakeAnswer(command)) ShowState(State::Failed);
+    if (AcceptReply(command)) ShowState(State::Failed);
 }
 
 void Panel_LevelCompleteGallery::CreatePendingSlot(const std::shared_ptr<ResponseData::GalleryItem>& entry) {
@@ -164,7 +164,7 @@ void Panel_LevelCompleteGallery::CreatePendingSlot(const std::shared_ptr<Respons
 }
 
 bool Panel_LevelCompleteGallery::AllPendingSlotsHaveVideoPreviewLoaded() const {
-    return std::ranges::all_of(m_PendingSlots, [](const GallerySlot* slot) { return slot->ShowsPicture(); });
+    return std::ranges::all_of(m_PendingSlots, [](const GallerySlot* slot) { return slot->HasTexture(); });
 }
 
 void Panel_LevelCompleteGallery::TransferPendingSlotsToSlots() {

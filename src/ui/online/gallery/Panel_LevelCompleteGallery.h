@@ -26,7 +26,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
 
     // Added to the ids of workshop levels here, to tell them from those of campaign levels.
     static constexpr std::string_view WORKSHOP_ITEM_LEVEL_ID_PREFIX = "WI.";
-    static constexpr size_t MOST_SLOTS = 3;
+    static constexpr size_t MAX_SLOTS = 3;
 
     engine::Ref<engine::SceneObject> m_SlotPrefab, m_WaitAnimation, m_Root, m_HiddenText;
     engine::Ref<engine::Label> m_HeaderText, m_NoReplaysText;
@@ -38,7 +38,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
     void Update() override;
 
     void Download(const std::string& levelId);  // called as soon as a level is passed, before Open
-    void HideWaitAndNoReplays() { ShowState(State::Quiet); }
+    void HideWaitAndNoReplays() { ShowState(State::Idle); }
     void Open();
     void Close();
     void Load(const std::string& levelId);  // from m_Cache or from the service
@@ -49,7 +49,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
     static Command GetDownloadThreeCommand(const std::string& levelId);
 
   private:
-    enum class State { Quiet, Waiting, NoReplays, Failed };
+    enum class State { Idle, Waiting, NoReplays, Failed };
 
     void ShowState(State state);
     void RefreshHideButtonImage();
@@ -59,7 +59,7 @@ class Panel_LevelCompleteGallery : public engine::Component {
 
     void LoadFromCache(const std::string& levelId);
     void LoadAsync(const std::string& levelId);
-    bool TakeAnswer(const Command& command);
+    bool AcceptReply(const Command& command);
     void DownloadThreeComplete(const Command& command, const Command::Response& responseData);
     void DownloadThreeFailed(const Command& command);
     void CreatePendingSlot(const std::shared_ptr<ResponseData::GalleryItem>& entry);
@@ -69,6 +69,6 @@ class Panel_LevelCompleteGallery : public engine::Component {
     Slots m_Slots, m_PendingSlots;
     std::map<std::string, Slots> m_Cache;  // by level id, including its prefix
     std::string m_LevelId;                 // including its prefix
-    State m_State = State::Quiet;
+    State m_State = State::Idle;
     bool m_WaitingForDownload = false;
 };

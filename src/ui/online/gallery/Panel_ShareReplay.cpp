@@ -59,13 +59,13 @@ void Panel_ShareReplay::Opened() {
 
 void Panel_ShareReplay::Closed() {
     m_ShareNumber++;
-    const GameUI* hub = GameUI::m_Instance;
-    if (!hub || !hub->IsOn()) return;
+    const GameUI* ui = GameUI::m_Instance;
+    if (!ui || !ui->IsActiveAndEnabled()) return;
     // Otherwise the dialog would wait for ever, because nothing completes it any more.
     if (IsShown(Status()) && Status().IsWaiting()) Status().Close();
-    if (std::exchange(m_UnPauseOnExit, false)) hub->m_TopBar->OnUnPauseSim();
+    if (std::exchange(m_UnPauseOnExit, false)) ui->m_TopBar->OnUnPauseSim();
     if (std::exchange(m_ResumeRecordingReplayOnExit, false)) Cameras::ResumeRecording();
-    if (m_RestoreLiveStress && !GameUI::m_DisableHud) SetShown(*hub->m_LiveStress, true);
+    if (m_RestoreLiveStress && !GameUI::m_DisableHud) SetShown(*ui->m_LiveStress, true);
 }
 
 void Panel_ShareReplay::Update() {
@@ -86,7 +86,7 @@ void Panel_ShareReplay::RefreshCharCount() {
 }
 
 bool Panel_ShareReplay::InputFieldHasFocus() const {
-    return m_InputField->IsOn() && m_InputField->HasFocus();
+    return m_InputField->IsActiveAndEnabled() && m_InputField->HasFocus();
 }
 
 void Panel_ShareReplay::Pause() {

@@ -72,7 +72,7 @@ class Panel_ShareReplay : public MenuWindow {
     void RefreshCharCount();
 
     // Making and sharing the video, in Panel_ShareReplayMovie.cpp.
-    bool SharesTo(ShareReplayFlags flag) const;
+    bool HasShareFlag(ShareReplayFlags flag) const;
     void UpdateShare();
     void StartSaveVideo();
     void RunCompression(Compression compression);

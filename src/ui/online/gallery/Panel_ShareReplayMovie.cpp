@@ -78,7 +78,7 @@ void Panel_ShareReplay::Share(ShareReplayFlags flags) {
     StartSaveVideo();
 }
 
-bool Panel_ShareReplay::SharesTo(ShareReplayFlags flag) const {
+bool Panel_ShareReplay::HasShareFlag(ShareReplayFlags flag) const {
     return (static_cast<int>(m_ShareReplayFlags) & static_cast<int>(flag)) != 0;
 }
 
@@ -137,8 +137,8 @@ void Panel_ShareReplay::OnFinish() {
     m_Compressing = false;
     m_SharedEntryId.clear();
     Status().m_Title->SetText(Localize::Get("UI_SHAREREPLAY_SHARING"));
-    SharesTo(ShareReplayFlags::Gallery) ? UploadMovie() : SetResult(true);
-    if (!SharesTo(ShareReplayFlags::Local)) Utils::DeleteFile(m_FullPathMovieJustCompressed);
+    HasShareFlag(ShareReplayFlags::Gallery) ? UploadMovie() : SetResult(true);
+    if (!HasShareFlag(ShareReplayFlags::Local)) Utils::DeleteFile(m_FullPathMovieJustCompressed);
 }
 
 void Panel_ShareReplay::UploadMovie() {
@@ -153,14 +153,14 @@ void Panel_ShareReplay::UploadMovie() {
 std::optional<GalleryUploadBody> Panel_ShareReplay::CreateGalleryUploadBody(
     const std::string& fullPathVideo) {
     if (fullPathVideo.empty()) return std::nullopt;
-    const auto giveUp = [&](const char* reason) {
+    const auto fail = [&](const char* reason) {
         engine::LogWarning("Aborting Replay Upload for " + fullPathVideo + " due to " + reason);
         return std::nullopt;
     };
     std::optional<engine::Bytes> video = LoadReplayVideo(fullPathVideo);
-    if (!video || video->empty()) return giveUp("failure loading video from disc");
+    if (!video || video->empty()) return fail("failure loading video from disc");
     std::optional<engine::Bytes> preview = CreateReplayPreview();
-    if (!preview) return giveUp("failure creating video preview");
+    if (!preview) return fail("failure creating video preview");
 
     return GalleryUploadBody{
         .m_Build = std::to_string(Version::m_BuildNumber),

@@ -26,7 +26,7 @@ void Panel_ShareReplayStatus::Open(const std::string& text) {
     m_Title->SetText(text);
     m_WaitingAnimation->SetActive(true);
     m_Link->SetActive(false);
-    ShowButtons(false, {m_OK, m_Cancel});
+    SetButtonsShown(false, {m_OK, m_Cancel});
     m_ShowCancelWhenComplete = false;
     FadeIn();
 }

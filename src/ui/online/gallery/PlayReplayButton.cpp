@@ -48,10 +48,10 @@ void PlayReplayButton::SetDefaultColorAndScale() {
     ShowFading(0.0f);
 }
 
-void PlayReplayButton::ShowFading(float share) {
-    const engine::Vector3 scale = engine::Lerp(DEFAULT_SCALE, TARGET_SCALE, share);
+void PlayReplayButton::ShowFading(float progress) {
+    const engine::Vector3 scale = engine::Lerp(DEFAULT_SCALE, TARGET_SCALE, progress);
     m_Background->GetTransform().SetLocalScale(scale);
     m_Icon->GetTransform().SetLocalScale(scale);
-    m_Background->m_Color = engine::Lerp(DEFAULT_BACKGROUND_COLOR, TARGET_BACKGROUND_COLOR, share);
-    m_Icon->m_Color = engine::Lerp(DEFAULT_ICON_COLOR, TARGET_ICON_COLOR, share);
+    m_Background->m_Color = engine::Lerp(DEFAULT_BACKGROUND_COLOR, TARGET_BACKGROUND_COLOR, progress);
+    m_Icon->m_Color = engine::Lerp(DEFAULT_ICON_COLOR, TARGET_ICON_COLOR, progress);
 }

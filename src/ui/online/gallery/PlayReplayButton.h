@@ -37,7 +37,7 @@ class PlayReplayButton : public engine::Component {
 
   private:
     void SetDefaultColorAndScale();
-    void ShowFading(float share);
+    void ShowFading(float progress);
 
     bool m_IsAnimating = false;
     float m_AnimationElapsedSeconds = 0.0f;

@@ -36,7 +36,7 @@ bool LeaderboardPanel::HasToggleChanged() const {
            m_UnbreakingOnlyToggle->IsOn() != m_CurrentFilterState.m_UnbreakableOnly;
 }
 
-bool LeaderboardPanel::KnowsPlayersBest(const std::string& levelId) const {
+bool LeaderboardPanel::IsPersonalBestKnown(const std::string& levelId) const {
     return LeaderBoards::HasACachedScoreThatCanBeInjected(levelId, m_UnbreakingOnlyToggle->IsOn()) ||
            LeaderBoards::PlayerKnownToNotBeOnLeaderboard(levelId);
 }
@@ -54,12 +54,12 @@ void LeaderboardPanel::RebuildRows(const std::string& levelId, const TopLists& l
     Slots().AddSlots(levelId, unbreaking, lists.List(unbreaking), topCount, topCountReduced);
 }
 
-const LeaderboardSlot* LeaderboardPanel::PlayersRow() {
+const LeaderboardSlot* LeaderboardPanel::FindPlayerRow() {
     return Slots().GetSlotWithOwnerId(Workshop::GetLocalPlayerId());
 }
 
-int LeaderboardPanel::PlayersPercentile(const TopLists& lists, int numPlayers) {
-    const LeaderboardSlot* row = PlayersRow();
+int LeaderboardPanel::PlayerPercentile(const TopLists& lists, int numPlayers) {
+    const LeaderboardSlot* row = FindPlayerRow();
     if (!row || numPlayers <= 0) return 0;
     return lists.GetPercentileForRank(row->m_Rank, row->m_Budget, Workshop::GetLocalPlayerId(),
                                       m_CurrentFilterState.m_UnbreakableOnly);

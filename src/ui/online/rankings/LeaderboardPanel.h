@@ -31,15 +31,15 @@ class LeaderboardPanel : public engine::Component {
     LeaderboardFilterState ChosenFilter(const std::string& levelId) const;
     bool HasToggleChanged() const;
     // True also if the player is known to have no score.
-    bool KnowsPlayersBest(const std::string& levelId) const;
+    bool IsPersonalBestKnown(const std::string& levelId) const;
     void HideFriendsToggle();
 
     // These use the "any" or the "unbroken" list, depending on `m_CurrentFilterState`.
     // RebuildRows shows `topCount` rows, but only about `topCountReduced` of the best if the player is
     // further down.
     void RebuildRows(const std::string& levelId, const TopLists& lists, int topCount, int topCountReduced);
-    const LeaderboardSlot* PlayersRow();
-    int PlayersPercentile(const TopLists& lists, int numPlayers);  // 0 if the player isn't in the list
+    const LeaderboardSlot* FindPlayerRow();
+    int PlayerPercentile(const TopLists& lists, int numPlayers);  // 0 if the player isn't in the list
 
     void SetStanding(int percentile, int numPlayers);
 

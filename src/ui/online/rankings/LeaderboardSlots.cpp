@@ -30,9 +30,9 @@ void InjectCachedScoreIntoScoreList(const std::shared_ptr<ListedScore>& best, Sc
                                     bool unbreakingOnly) {
     if (best->didBreak && unbreakingOnly) return;
     const int listed = GetIndexForPlayerScore(list);
-    const bool liesInside = !list.empty() && list.back()->score >= best->score;
+    const bool isWithinList = !list.empty() && list.back()->score >= best->score;
     if (listed >= 0) {
-        if (!liesInside) return;
+        if (!isWithinList) return;
         list.erase(list.begin() + listed);
     }
     const auto behind =
@@ -141,7 +141,7 @@ void LeaderboardSlots::AddSlots(const Score& playerScore, const Scores& top, con
 void LeaderboardSlots::MaybeInsertSeparator(size_t numTop) {
     if (numTop < 2 || m_Slots.size() <= numTop) return;
     if (int64_t{m_Slots[numTop]->m_Rank} - m_Slots[numTop - 1]->m_Rank < 2) return;
-    AddSlotSeparator()->Object().SetPlaceAmongSiblings(numTop);
+    AddSlotSeparator()->Object().SetSiblingIndex(numTop);
 }
 
 void LeaderboardSlots::AddFriendSlots(const Scores& friends) {
@@ -161,7 +161,7 @@ void LeaderboardSlots::SortFriendSlots() {
 
 void LeaderboardSlots::SortSlots() {
     std::ranges::stable_sort(m_Slots, {}, [](const auto& slot) { return slot->m_Budget; });
-    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetPlaceAmongSiblings(i);
+    for (size_t i = 0; i < m_Slots.size(); i++) m_Slots[i]->Object().SetSiblingIndex(i);
 }
 
 LeaderboardSlot* LeaderboardSlots::AddSlot(const Score& item) {
@@ -200,7 +200,7 @@ void LeaderboardSlots::PopulateRankInSlots() {
 
 void LeaderboardSlots::SetDefaultHighlightColors() {
     for (const auto& slot : m_Slots)
-        slot->m_Highlight->m_Color = slot->Object().PlaceAmongSiblings() % 2 == 0
+        slot->m_Highlight->m_Color = slot->Object().SiblingIndex() % 2 == 0
                                          ? GameUI::m_Instance->m_LeaderboardDefaultHighlightColor
                                          : engine::Color::Clear();
 }

@@ -12,7 +12,7 @@
 #include "progress/Profile.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/rankings/Panel_WeeklyChallenges.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -79,10 +79,10 @@ void Panel_LeaderboardExtended::OnRefresh(const std::string& levelId) {
         return ShowLoading();
     }
     const bool isFresh = LeaderboardCaches::IsFresh(levelId);
-    const bool knowsBest = KnowsPlayersBest(levelId);
-    if (levelId.empty() || (isFresh && knowsBest))
+    const bool isBestKnown = IsPersonalBestKnown(levelId);
+    if (levelId.empty() || (isFresh && isBestKnown))
         return PopulateLeaderboard(LeaderboardCaches::GetCached(levelId));
-    if (!knowsBest) DownloadOwnRank(levelId);
+    if (!isBestKnown) DownloadOwnRank(levelId);
     if (!isFresh) LeaderBoards::DownloadLeaderboard(levelId);
     m_WaitingForLeaderboard = true;
     ShowLoading();
@@ -90,9 +90,9 @@ void Panel_LeaderboardExtended::OnRefresh(const std::string& levelId) {
 
 // LeaderBoards stores the reply, so here it only ends the wait.
 void Panel_LeaderboardExtended::DownloadOwnRank(const std::string& levelId) {
-    m_NumOwnRanksAwaited++;
+    m_NumPendingOwnRanks++;
     LeaderBoards::DownloadOwnRank(levelId, [self = engine::Ref(this)](const std::string&, const auto*) {
-        if (self) self->m_NumOwnRanksAwaited--;
+        if (self) self->m_NumPendingOwnRanks--;
     });
 }
 
@@ -105,13 +105,13 @@ void Panel_LeaderboardExtended::ShowLoading() {
 
 void Panel_LeaderboardExtended::Update() {
     if (!DownloadInProgress() && HasToggleChanged()) OnRefresh(CurrentLevelId());
-    if (!AwaitedListHasEnded()) return;
+    if (!HasPendingDownloadEnded()) return;
     m_WaitingForLeaderboard = false;
     PopulateLeaderboard(LeaderboardCaches::GetCached(m_PendingFilterState.m_LevelId));
 }
 
-bool Panel_LeaderboardExtended::AwaitedListHasEnded() const {
-    return m_WaitingForLeaderboard && m_NumOwnRanksAwaited == 0 && !LeaderboardBuckets::IsDownloading() &&
+bool Panel_LeaderboardExtended::HasPendingDownloadEnded() const {
+    return m_WaitingForLeaderboard && m_NumPendingOwnRanks == 0 && !LeaderboardBuckets::IsDownloading() &&
            !LeaderBoards::IsDownloading(m_PendingFilterState.m_LevelId);
 }
 
@@ -123,7 +123,7 @@ void Panel_LeaderboardExtended::PopulateLeaderboard(const TopLists* response) {
     m_Standing->SetActive(!Slots().m_Slots.empty());
     if (Slots().m_Slots.empty()) return;
     const int numPlayers = response->CountRanks(m_CurrentFilterState.m_UnbreakableOnly);
-    const int percentile = PlayersPercentile(*response, numPlayers);
+    const int percentile = PlayerPercentile(*response, numPlayers);
     SetStanding(std::clamp(percentile, 1, 100), numPlayers);
     if (percentile == 0) m_HeaderText->SetText(GameUI::MarkupForYellow(Localize::Get("UI_UNRANKED")));
 }
@@ -148,6 +148,6 @@ void Panel_LeaderboardExtended::FinalizeLeaderboardDisplay() {
     m_HideDuringLoad->SetActive(true);
     m_Legend->SetActive(Slots().HasSlotThatBreaks());
     if (!Slots().m_Slots.empty()) return m_FailedToLoadText->Hide();
-    using enum WebNotice::Reason;
+    using enum EmptyListMessage::Reason;
     m_FailedToLoadText->ShowOfflineOr(LeaderBoards::HasFailedToDownload(CurrentLevelId()) ? Failed : Empty);
 }

@@ -2,13 +2,13 @@
 
 #include "ui/online/rankings/LeaderboardPanel.h"
 
-class WebNotice;
+class EmptyListMessage;
 
 // The large leaderboard of one level. The LeaderboardWindow around it decides which level.
 class Panel_LeaderboardExtended : public LeaderboardPanel {
     FIELDS(Panel_LeaderboardExtended)
     engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad;
-    engine::Ref<WebNotice> m_FailedToLoadText;
+    engine::Ref<EmptyListMessage> m_FailedToLoadText;
 
     void Open(const std::string& levelId);
     void OnRefresh(const std::string& levelId);  // shows cached lists at once, others after the download
@@ -25,11 +25,11 @@ class Panel_LeaderboardExtended : public LeaderboardPanel {
     void OnUnbreakingOnlyToggleChanged(bool isOn);
     void DownloadOwnRank(const std::string& levelId);
     void ShowLoading();
-    bool AwaitedListHasEnded() const;
+    bool HasPendingDownloadEnded() const;
     void PopulateLeaderboard(const TopLists* response);
     void PopulateFriendsLeaderboard(const LeaderboardSlots::Scores& friends);
     void FinalizeLeaderboardDisplay();
 
     bool m_WaitingForLeaderboard = false;  // for the list of m_PendingFilterState
-    int m_NumOwnRanksAwaited = 0;
+    int m_NumPendingOwnRanks = 0;
 };

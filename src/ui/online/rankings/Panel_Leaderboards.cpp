@@ -40,7 +40,7 @@ void Panel_Leaderboards::Open(const std::string& levelId) {
         m_ChallengesToggle->SetOn(level && level->m_IsChallenge);
     }
     PopulateLevelDropdown();
-    m_PicturedLevelId.clear();  // so that the description follows a change of the language
+    m_ShownLevelId.clear();  // so that the description follows a change of the language
     if (!levelId.empty()) {
         SelectLevelWithId(levelId);
         m_LeaderboardExtended->Open(levelId);
@@ -70,7 +70,7 @@ void Panel_Leaderboards::ProcessInput() {
 
 void Panel_Leaderboards::ShowChosenLevel() {
     const CampaignLevel* level = CampaignWorlds::GetLevelFromId(ChosenLevelId());
-    if (!level || std::exchange(m_PicturedLevelId, level->m_Id) == level->m_Id) return;
+    if (!level || std::exchange(m_ShownLevelId, level->m_Id) == level->m_Id) return;
     m_Thumbnail->m_Picture = engine::Picture::Load(level->GetThumbnailName());
     SetShown(*m_Thumbnail, m_Thumbnail->m_Picture != nullptr);
     m_LevelDescription->SetText(Bindings::ReplaceTags(level->GetLocalizedDescription()));

@@ -32,5 +32,5 @@ class Panel_Leaderboards : public LeaderboardWindow {
     void ShowChosenLevel();
 
     std::string m_LevelIdToSelectOnClose;
-    std::string m_PicturedLevelId;
+    std::string m_ShownLevelId;
 };

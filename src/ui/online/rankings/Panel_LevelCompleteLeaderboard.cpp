@@ -23,14 +23,14 @@ namespace {
 
 constexpr int SmallBoardRows = 13, SmallBoardTopRows = 7;
 
-void KeepToggleInProfile(bool& preference, bool isOn) {
+void SaveToggle(bool& preference, bool isOn) {
     InterfaceAudio::Play("ui_menu_select");
     preference = isOn;
     Profile::Save();
 }
 
 // The player may have passed another level before the service has answered about the previous one.
-bool IsOfFormerLevel(const std::string& levelId) {
+bool IsForPreviousLevel(const std::string& levelId) {
     return !levelId.empty() && levelId != GameManager::GetLeaderboardId();
 }
 
@@ -38,9 +38,9 @@ bool IsOfFormerLevel(const std::string& levelId) {
 
 void Panel_LevelCompleteLeaderboard::Created() {
     m_FriendsOnlyToggle->m_OnChange.Add(
-        this, [](bool isOn) { KeepToggleInProfile(Profile::m_LeaderboardLevelCompleteFriends, isOn); });
+        this, [](bool isOn) { SaveToggle(Profile::m_LeaderboardLevelCompleteFriends, isOn); });
     m_UnbreakingOnlyToggle->m_OnChange.Add(
-        this, [](bool isOn) { KeepToggleInProfile(Profile::m_LeaderboardLevelCompleteUnbreaking, isOn); });
+        this, [](bool isOn) { SaveToggle(Profile::m_LeaderboardLevelCompleteUnbreaking, isOn); });
     HideFriendsToggle();
     Profile::m_LeaderboardLevelCompleteFriends = false;
 }
@@ -87,31 +87,31 @@ void Panel_LevelCompleteLeaderboard::MaybeRefreshLeaderboard() {
 
 void Panel_LevelCompleteLeaderboard::OnRefresh() {
     const std::string levelId = GameManager::GetLeaderboardId();
-    if (!m_FriendsOnlyToggle->IsOn()) return PopulateOnceBestIsKnown(levelId);
-    WaitFor(levelId);
+    if (!m_FriendsOnlyToggle->IsOn()) return PopulateOrDownloadOwnRank(levelId);
+    StartLoading(levelId);
     LeaderBoards::DownloadFriendsAsync(levelId);
 }
 
 void Panel_LevelCompleteLeaderboard::OnUploadScoreSuccess(
     const std::string& levelId, const ResponseData::LeaderboardSubmitScoreResponse* response) {
-    if (IsOfFormerLevel(levelId)) return;
+    if (IsForPreviousLevel(levelId)) return;
     if (!response) return FinalizeLeaderboardDisplay();
-    m_FriendsOnlyToggle->IsOn() ? ForceRefresh() : PopulateOnceBestIsKnown(levelId);
+    m_FriendsOnlyToggle->IsOn() ? ForceRefresh() : PopulateOrDownloadOwnRank(levelId);
 }
 
-void Panel_LevelCompleteLeaderboard::PopulateOnceBestIsKnown(const std::string& levelId) {
-    if (KnowsPlayersBest(levelId)) {
+void Panel_LevelCompleteLeaderboard::PopulateOrDownloadOwnRank(const std::string& levelId) {
+    if (IsPersonalBestKnown(levelId)) {
         m_CurrentFilterState = ChosenFilter(levelId);
         return PopulateLeaderboard(levelId);
     }
-    WaitFor(levelId);
+    StartLoading(levelId);
     LeaderBoards::DownloadOwnRank(levelId,
                                   [self = engine::Ref(this)](const std::string& id, const auto* response) {
                                       if (self) self->DownloadOwnRankComplete(id, response);
                                   });
 }
 
-void Panel_LevelCompleteLeaderboard::WaitFor(const std::string& levelId) {
+void Panel_LevelCompleteLeaderboard::StartLoading(const std::string& levelId) {
     m_PendingFilterState = ChosenFilter(levelId);
     m_WaitAnimation->SetActive(true);
     SetShown(*m_NoLeaderboardsText, false);
@@ -120,7 +120,7 @@ void Panel_LevelCompleteLeaderboard::WaitFor(const std::string& levelId) {
 
 void Panel_LevelCompleteLeaderboard::DownloadOwnRankComplete(
     const std::string& levelId, const ResponseData::LeaderboardDownloadOwnRankResponse*) {
-    if (IsOfFormerLevel(levelId)) return;
+    if (IsForPreviousLevel(levelId)) return;
     m_Root->SetActive(true);
     m_CurrentFilterState = m_PendingFilterState;
     levelId.empty() ? FinalizeLeaderboardDisplay() : PopulateLeaderboard(levelId);
@@ -139,23 +139,23 @@ void Panel_LevelCompleteLeaderboard::PopulateLeaderboard(const std::string& leve
     if (lists && LeaderboardBuckets::GetCached(levelId))
         ShowTopList(levelId, *lists);
     else
-        ShowPlayerAlone(levelId);
+        ShowOnlyPlayer(levelId);
     FinalizeLeaderboardDisplay();
 }
 
 void Panel_LevelCompleteLeaderboard::ShowTopList(const std::string& levelId, const TopLists& lists) {
     RebuildRows(levelId, lists, SmallBoardRows, SmallBoardTopRows);
-    const LeaderboardSlot* row = PlayersRow();
+    const LeaderboardSlot* row = FindPlayerRow();
     const int numPlayers = row ? lists.CountRanksWith(row->m_Budget, Workshop::GetLocalPlayerId(),
                                                       m_CurrentFilterState.m_UnbreakableOnly)
                                : 0;
-    if (const int percentile = PlayersPercentile(lists, numPlayers); percentile != 0)
+    if (const int percentile = PlayerPercentile(lists, numPlayers); percentile != 0)
         return SetStanding(std::clamp(percentile, 1, 100), numPlayers);
     m_HeaderText->SetText("");
     m_SubHeaderText->SetText("");
 }
 
-void Panel_LevelCompleteLeaderboard::ShowPlayerAlone(const std::string& levelId) {
+void Panel_LevelCompleteLeaderboard::ShowOnlyPlayer(const std::string& levelId) {
     Slots().DestroyAll();
     const auto best = LeaderBoards::GetCachedPersonalBest(levelId, m_CurrentFilterState.m_UnbreakableOnly);
     if (!best) return;
@@ -170,7 +170,7 @@ void Panel_LevelCompleteLeaderboard::PopulateLeaderboard(const Score& playerScor
     Slots().DestroyAll();
     Slots().AddSlots(playerScore, top5, above, below);
     SetStanding(percentile, scoresCount);
-    FinishChosenRows();
+    HighlightAndShowRows();
 }
 
 void Panel_LevelCompleteLeaderboard::PopulateFriendsLeaderboard(const Scores& friends) {
@@ -178,10 +178,10 @@ void Panel_LevelCompleteLeaderboard::PopulateFriendsLeaderboard(const Scores& fr
     Slots().AddFriendSlots(friends);
     m_HeaderText->SetText(Localize::Get("UI_FRIENDS"));
     m_SubHeaderText->SetText("");
-    FinishChosenRows();
+    HighlightAndShowRows();
 }
 
-void Panel_LevelCompleteLeaderboard::FinishChosenRows() {
+void Panel_LevelCompleteLeaderboard::HighlightAndShowRows() {
     m_Root->SetActive(true);
     Slots().SetDefaultHighlightColors();
     Slots().HighlightPlayerSlot();

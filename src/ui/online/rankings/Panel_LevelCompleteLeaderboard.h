@@ -38,12 +38,12 @@ class Panel_LevelCompleteLeaderboard : public LeaderboardPanel {
 
   private:
     void MaybeRefreshLeaderboard();
-    void PopulateOnceBestIsKnown(const std::string& levelId);
-    void WaitFor(const std::string& levelId);
+    void PopulateOrDownloadOwnRank(const std::string& levelId);
+    void StartLoading(const std::string& levelId);
     void ShowTopList(const std::string& levelId, const TopLists& lists);
-    void ShowPlayerAlone(const std::string& levelId);
+    void ShowOnlyPlayer(const std::string& levelId);
     void PopulateFriendsLeaderboard(const Scores& friends);
-    void FinishChosenRows();
+    void HighlightAndShowRows();
     void FinalizeLeaderboardDisplay();
     void ShowRows(bool shown);
 

@@ -18,7 +18,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/campaign/Panel_Campaign.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/rankings/Panel_MyRankingsRow.h"
 #include "ui/online/rankings/RankSlot.h"
 #include "view/audio/InterfaceAudio.h"
@@ -82,7 +82,7 @@ void Panel_MyRankings::ShowRanks() {
     m_HideDuringLoad->SetActive(hasBuckets && !isLoading);
     m_LoadingOverlay->SetActive(isLoading);
     if (hasBuckets || isLoading) return m_FailedToLoadOverlay->Hide();
-    m_FailedToLoadOverlay->ShowOfflineOr(WebNotice::Reason::Failed);
+    m_FailedToLoadOverlay->ShowOfflineOr(EmptyListMessage::Reason::Failed);
 }
 
 void Panel_MyRankings::InitHeaders() {

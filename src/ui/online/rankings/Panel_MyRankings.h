@@ -11,7 +11,7 @@ class Toggle;
 }
 class Panel_MyRankingsRow;
 class RankSlot;
-class WebNotice;
+class EmptyListMessage;
 struct CampaignLevel;
 
 // The player's rank and percentile in every campaign level. Both are first estimated from LeaderboardBuckets,
@@ -20,7 +20,7 @@ class Panel_MyRankings : public MenuWindow {
     FIELDS(Panel_MyRankings)
     std::vector<engine::Ref<Panel_MyRankingsRow>> m_Rows;  // one for each world, the secret world last
     engine::Ref<engine::SceneObject> m_LoadingOverlay, m_HideDuringLoad;
-    engine::Ref<WebNotice> m_FailedToLoadOverlay;
+    engine::Ref<EmptyListMessage> m_FailedToLoadOverlay;
     engine::Ref<engine::Button> m_CancelButton;
     engine::Ref<engine::Toggle> m_ChallengesToggle, m_UnbreakingToggle;
 

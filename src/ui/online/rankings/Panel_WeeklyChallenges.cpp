@@ -17,7 +17,7 @@
 #include "ui/PanelHelpers.h"
 #include "ui/menus/MenuKeys.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
-#include "ui/online/common/WebNotice.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/WebPanelHelpers.h"
 #include "ui/online/common/WebPicture.h"
 #include "ui/online/gallery/Panel_Gallery.h"
@@ -38,7 +38,7 @@ void Panel_WeeklyChallenges::Created() {
 void Panel_WeeklyChallenges::Closed() {
     LeaderboardWindow::Closed();
     // Nobody waits for the buckets any more, so close the status dialog.
-    if (const GameUI* hub = GameUI::m_Instance; hub && hub->IsOn()) StopWaitingForBuckets();
+    if (const GameUI* ui = GameUI::m_Instance; ui && ui->IsActiveAndEnabled()) StopWaitingForBuckets();
 }
 
 void Panel_WeeklyChallenges::Open(const Challenge& item) {
@@ -175,7 +175,7 @@ void Panel_WeeklyChallenges::OnPayloadDownloadComplete(const Challenge& item, co
     WorkshopLevelDownload::LogOutcome(failure);
     if (item != m_Item) return;
     if (!failure.empty()) return DisplayDownloadFailedPopup();
-    if (m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
+    if (m_PlayAfterDownload && IsActiveAndEnabled() && !IsClosing()) Play();
 }
 
 void Panel_WeeklyChallenges::DisplayDownloadFailedPopup() {

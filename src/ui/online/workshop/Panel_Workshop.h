@@ -51,7 +51,7 @@ class Panel_Workshop : public MenuWindow {
     void Update() override;
 
     void Open();
-    void ComeBack() { FadeIn(); }  // shows the window unchanged, even if it is still closing
+    void Reopen() { FadeIn(); }  // shows the window unchanged, even if it is still closing
     void OpenCampaign(const std::shared_ptr<ResponseData::Campaign>& campaignData);
     void Close(bool suppressMainMenu);
     // For tabs that take the keyboard from this window.

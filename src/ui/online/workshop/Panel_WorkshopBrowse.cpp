@@ -30,7 +30,7 @@ void Panel_WorkshopBrowse::Update() {
                                                    IsShown(*window.m_WorkshopCampaignItemPanel);
     if (m_WorkshopSlotGrid->IsLoadingScreenShown() || !search.SearchFilterChanged()) return;
     search.RefreshSearchText();
-    ListLevels();
+    Refresh();
 }
 
 void Panel_WorkshopBrowse::LateUpdate() {
@@ -41,10 +41,10 @@ void Panel_WorkshopBrowse::Open() {
     Object().SetActive(true);
     if (GameManager::IsOffline()) return SwitchToOfflineAndPopulate();
     SwitchToOnline();
-    if (!m_WorkshopSlotGrid->m_DownloadInProgress) ListLevels();
+    if (!m_WorkshopSlotGrid->m_DownloadInProgress) Refresh();
 }
 
-void Panel_WorkshopBrowse::ListLevels() {
+void Panel_WorkshopBrowse::Refresh() {
     const WorkshopSearchFilter& filter = m_WorkshopSearchPanel->m_SearchFilter;
     if (filter.m_SortBy == WorkshopSortBy::MOST_RECENTLY_PLAYED)
         m_WorkshopSlotGrid->PopulateRecentlyPlayedLevels(false, MAX_RECENTLY_PLAYED_ITEMS);
@@ -55,7 +55,7 @@ void Panel_WorkshopBrowse::ListLevels() {
 
 void Panel_WorkshopBrowse::SwitchToOffline() {
     m_WorkshopSearchPanel->Close();
-    m_WorkshopSearchPanel->SearchAnew();  // searches again once the service is back
+    m_WorkshopSearchPanel->ForceSearch();  // searches again once the service is back
 }
 
 void Panel_WorkshopBrowse::SwitchToOnline() {

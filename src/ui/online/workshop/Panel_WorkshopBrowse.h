@@ -25,5 +25,5 @@ class Panel_WorkshopBrowse : public Window {
     void UpdateContentGrid();
 
   private:
-    void ListLevels();
+    void Refresh();
 };

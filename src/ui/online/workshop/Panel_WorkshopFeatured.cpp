@@ -28,7 +28,7 @@ void Panel_WorkshopFeatured::PopulateMostRecentlyPlayed() {
 void Panel_WorkshopFeatured::PositionInPastWeekLabel() {
     constexpr float Gap = 10.0f;
     const float headingEnd =
-        m_PopularLevelsLabel->GetElement().Position().x + m_PopularLevelsLabel->WantedWidth();
+        m_PopularLevelsLabel->GetElement().Position().x + m_PopularLevelsLabel->PreferredWidth();
     engine::Element& label = m_InPastWeekLabel->GetElement();
     label.SetPosition({headingEnd + Gap, label.Position().y});
 }

@@ -40,21 +40,21 @@ FIELDS_OF_DERIVED(Panel_WorkshopItem, MenuWindow, m_NextButton, m_PrevButton, m_
                   m_WinRateIconPointerEvents, m_RawImage)
 
 void Panel_WorkshopItem::Created() {
-    using View = Panel_WorkshopItem;
-    const std::pair<engine::Button*, void (View::*)()> entries[] = {
-        {m_CancelButton, &View::Close},      {m_DuckingButton, &View::OnDuckingClicked},
-        {m_EndorseButton, &View::OnEndorse}, {m_FollowButton, &View::OnFollow},
-        {m_GalleryButton, &View::OnGallery}, {m_CopyToClipboardButton, &View::OnCopyToClipboard},
-        {m_EditButton, &View::OnEdit},       {m_TrashButton, &View::OnTrash},
-        {m_NextButton, &View::OnNext},       {m_PrevButton, &View::OnPrev},
-        {m_PlayButton, &View::OnPlay},       {m_ImageButton, &View::OnImage}};
+    using Self = Panel_WorkshopItem;
+    const std::pair<engine::Button*, void (Self::*)()> entries[] = {
+        {m_CancelButton, &Self::Close},      {m_DuckingButton, &Self::OnDuckingClicked},
+        {m_EndorseButton, &Self::OnEndorse}, {m_FollowButton, &Self::OnFollow},
+        {m_GalleryButton, &Self::OnGallery}, {m_CopyToClipboardButton, &Self::OnCopyToClipboard},
+        {m_EditButton, &Self::OnEdit},       {m_TrashButton, &Self::OnTrash},
+        {m_NextButton, &Self::OnNext},       {m_PrevButton, &Self::OnPrev},
+        {m_PlayButton, &Self::OnPlay},       {m_ImageButton, &Self::OnImage}};
     for (const auto& [button, handler] : entries) ConnectEntry(*button, handler);
 }
 
 // The update dialog and the gallery bring this panel back by activating its object.
 void Panel_WorkshopItem::Opened() {
     FadeIn();
-    m_LastClickTime.Forget();
+    m_LastClickTime.Reset();
 }
 
 void Panel_WorkshopItem::Update() {
@@ -105,12 +105,12 @@ bool Panel_WorkshopItem::IsEditing() const {
 }
 
 void Panel_WorkshopItem::ProcessInput() {
-    const auto isOffered = [](const engine::Button& button) {
+    const auto canClick = [](const engine::Button& button) {
         return IsShown(button) && button.IsInteractable();
     };
     if (MenuKeys::Cancels()) return Close();
-    if (engine::Input::WentDown(engine::KeyCode::RightArrow) && isOffered(*m_NextButton)) return OnNext();
-    if (engine::Input::WentDown(engine::KeyCode::LeftArrow) && isOffered(*m_PrevButton)) OnPrev();
+    if (engine::Input::WentDown(engine::KeyCode::RightArrow) && canClick(*m_NextButton)) return OnNext();
+    if (engine::Input::WentDown(engine::KeyCode::LeftArrow) && canClick(*m_PrevButton)) OnPrev();
 }
 
 void Panel_WorkshopItem::ProcessHeader() {
@@ -136,7 +136,7 @@ void Panel_WorkshopItem::UpdateHeader() {
     const char* by = Utils::StringNeedsSystemFont(author) ? "UI_WORKSHOP_BY" : "UI_WORKSHOPITEM_BY_NAME";
     GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, m_Item->GetTitle());
     GameUI::SetAndEnableText(*m_CreatedByName, m_CreatedByNameSystemFont, Localize::Get(by, author));
-    ShowButtons(!ClassicCampaigns::AreBy(m_Item->ownedBy), {m_EndorseButton, m_FollowButton});
+    SetButtonsShown(!ClassicCampaigns::IsAuthor(m_Item->ownedBy), {m_EndorseButton, m_FollowButton});
     UpdateEndorsements(m_Item->endorsments, Workshop::IsItemEndorsed(m_Item->id));
     RefreshFollowButtonIcon();
 }
@@ -149,7 +149,7 @@ void Panel_WorkshopItem::UpdateFooter() {
     m_Budget->SetText(item.GetFormattedBudget());
     const std::string resources = BridgeMaterials::LocalizeResources(item.metadata.GetValue("resources"));
     m_Resources->SetText(Utils::ReplaceAll(resources, ", ", Localize::Get("LIST_COMMA")));
-    ShowButtons(IsLocalPlayer(item.ownedBy), {m_EditButton, m_TrashButton});
+    SetButtonsShown(IsLocalPlayer(item.ownedBy), {m_EditButton, m_TrashButton});
     m_ShownDownloads.reset();
     UpdateSubscribersCount();
     m_LevelIDText->SetText(Localize::Get("UI_WORKSHOPITEM_LEVELID", item.id));
@@ -177,7 +177,7 @@ void Panel_WorkshopItem::RefreshFollowButtonIcon() {
     m_FollowIcon->m_Picture = follows ? m_HeartSolidSprite : m_HeartOutlineSprite;
 }
 
-void Panel_WorkshopItem::SetWaiting(bool waits) {
-    m_WaitingAnimation->SetActive(waits);
-    m_PlayEditButtons->SetActive(!waits);
+void Panel_WorkshopItem::SetWaiting(bool isWaiting) {
+    m_WaitingAnimation->SetActive(isWaiting);
+    m_PlayEditButtons->SetActive(!isWaiting);
 }

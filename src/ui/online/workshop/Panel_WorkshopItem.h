@@ -5,7 +5,7 @@
 #include <string>
 
 #include "ui/menus/MenuWindow.h"
-#include "ui/widgets/ClickTime.h"
+#include "ui/widgets/DoubleClickDetector.h"
 
 class Panel_WorkshopUpdateItem;
 class PointerEvents;
@@ -78,7 +78,7 @@ class Panel_WorkshopItem : public MenuWindow {
     std::string FormatNumDownloads() const;
     void UpdateEndorsements(int numEndorsements, bool hasPlayerEndorsed);
     void RefreshFollowButtonIcon();
-    void SetWaiting(bool waits);
+    void SetWaiting(bool isWaiting);
 
     // Panel_WorkshopItemActions.cpp
     void OnDuckingClicked();
@@ -103,7 +103,7 @@ class Panel_WorkshopItem : public MenuWindow {
     void Play();
 
     std::optional<int> m_ShownDownloads;
-    ClickTime m_LastClickTime;  // of a click on the picture
+    DoubleClickDetector m_LastClickTime;  // of a click on the picture
     bool m_PlayAfterDownload = false;
     bool m_FollowStatusOnOpen = false;
 };

@@ -59,8 +59,8 @@ void Panel_WorkshopItem::OnEdit() {
 
 void Panel_WorkshopItem::OnTrash() {
     // While the question is open, a new page may arrive and open this panel for another level.
-    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_DELETE"), [this, asked = m_Item] {
-        if (asked == m_Item) OnTrashConfirm();
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_DELETE"), [this, item = m_Item] {
+        if (item == m_Item) OnTrashConfirm();
     });
 }
 
@@ -83,7 +83,7 @@ void Panel_WorkshopItem::OnWorkshopDeleteComplete(const std::string& failureMess
         ui.m_Status->Complete(Localize::Get("UI_STATUS_DELETE_WORKSHOP_ITEM_FAILED"));
         engine::LogWarning("Workhop Item Delete Failure: " + failureMessage);
     }
-    ui.m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSearchPanel->SearchAnew();
+    ui.m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSearchPanel->ForceSearch();
 }
 
 int Panel_WorkshopItem::SlotIndexFromVideoIndex(int videoIndex) const {

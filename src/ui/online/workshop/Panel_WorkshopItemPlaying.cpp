@@ -15,7 +15,7 @@
 // The part of Panel_WorkshopItem that downloads the level and plays it.
 
 void Panel_WorkshopItem::OnImage() {
-    if (m_LastClickTime.TakeClick() && m_PlayEditButtons->IsActive()) OnPlay();
+    if (m_LastClickTime.DetectDoubleClick() && m_PlayEditButtons->IsActive()) OnPlay();
 }
 
 void Panel_WorkshopItem::OnPlay() {
@@ -40,7 +40,7 @@ void Panel_WorkshopItem::OnPayloadDownloadComplete(const Item& item, const std::
     if (item != m_Item) return;
     SetWaiting(false);
     if (!failure.empty()) return DisplayDownloadFailedPopup();
-    if (m_PlayAfterDownload && IsOn() && !IsClosing()) Play();
+    if (m_PlayAfterDownload && IsActiveAndEnabled() && !IsClosing()) Play();
 }
 
 void Panel_WorkshopItem::DisplayDownloadFailedPopup() {

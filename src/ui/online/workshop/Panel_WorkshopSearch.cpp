@@ -67,7 +67,7 @@ std::string SearchOptionText(SearchOptionKeys keys, Enum value) {
 }
 
 // Sets the options in the current language. The selected one stays selected.
-void WordSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std::string& last = {}) {
+void LocalizeSearchOptions(engine::DropDown& list, SearchOptionKeys keys, const std::string& last = {}) {
     std::vector<std::string> options;
     for (const char* key : keys) options.push_back(Localize::Get(key));
     if (!last.empty()) options.push_back(last);
@@ -80,16 +80,16 @@ void PlaySearchToggleSound() {
 
 // While one toggle is on, it decides the state of another. Afterwards that one returns to what the player had
 // chosen.
-void ForceSearchToggle(bool forces, engine::Toggle& other, bool forcedState, bool& restore) {
-    if (forces) restore = other.IsOn();
-    other.SetOn(forces ? forcedState : restore);
-    other.m_IsInteractable = !forces;
+void ForceSearchToggle(bool isForced, engine::Toggle& other, bool forcedState, bool& restore) {
+    if (isForced) restore = other.IsOn();
+    other.SetOn(isForced ? forcedState : restore);
+    other.m_IsInteractable = !isForced;
     PlaySearchToggleSound();
 }
 
-void RememberAutoPlayChoice(bool on, engine::Toggle& opposite, bool& remembered) {
+void SaveAutoPlayToggle(bool on, engine::Toggle& opposite, bool& setting) {
     if (on) opposite.SetOn(false);
-    if (std::exchange(remembered, on) != on) Profile::Save();
+    if (std::exchange(setting, on) != on) Profile::Save();
     PlaySearchToggleSound();
 }
 
@@ -104,7 +104,7 @@ void Panel_WorkshopSearch::Init() {
     m_SortByDropdown->m_OnChange.Add(this, [this](int) { OnSortByChanged(); });
 
     ConnectToggles();
-    Connect(*m_SearchForButton, this, &Panel_WorkshopSearch::SearchAnew);
+    Connect(*m_SearchForButton, this, &Panel_WorkshopSearch::ForceSearch);
     Connect(*m_FindByIdButton, this, &Panel_WorkshopSearch::OnFindById);
     Connect(*m_ResetSearchOptionsButton, this, &Panel_WorkshopSearch::OnResetSearchOptions);
     m_WinRateSlider->SetValue(DEFAULT_WIN_RATE_SLIDER_VALUE);
@@ -118,15 +118,15 @@ void Panel_WorkshopSearch::Init() {
 }
 
 void Panel_WorkshopSearch::ConnectToggles() {
-    using Bar = Panel_WorkshopSearch;
-    const std::pair<engine::Toggle*, void (Bar::*)(bool)> toggles[] = {
-        {m_DownloadedToggle, &Bar::OnDownloadedChanged},
-        {m_UndownloadedToggle, &Bar::OnUndownloadedChanged},
-        {m_UnsolvedByAnyoneToggle, &Bar::OnUnsolvedByAnyoneChanged},
-        {m_UnsolvedByMeToggle, &Bar::OnUnsolvedByMeChanged},
-        {m_AutoPlayOnlyToggle, &Bar::OnAutoPlayOnlyToggleChanged},
-        {m_ExcludeAutoPlayToggle, &Bar::OnExcludeAutoPlayToggleChanged},
-        {m_WinRateToggle, &Bar::OnWinRateToggleChanged}};
+    using Self = Panel_WorkshopSearch;
+    const std::pair<engine::Toggle*, void (Self::*)(bool)> toggles[] = {
+        {m_DownloadedToggle, &Self::OnDownloadedChanged},
+        {m_UndownloadedToggle, &Self::OnUndownloadedChanged},
+        {m_UnsolvedByAnyoneToggle, &Self::OnUnsolvedByAnyoneChanged},
+        {m_UnsolvedByMeToggle, &Self::OnUnsolvedByMeChanged},
+        {m_AutoPlayOnlyToggle, &Self::OnAutoPlayOnlyToggleChanged},
+        {m_ExcludeAutoPlayToggle, &Self::OnExcludeAutoPlayToggleChanged},
+        {m_WinRateToggle, &Self::OnWinRateToggleChanged}};
     for (const auto& [toggle, handler] : toggles)
         toggle->m_OnChange.Add(this, std::bind_front(handler, this));
 }
@@ -147,9 +147,9 @@ void Panel_WorkshopSearch::Update() {
 
 void Panel_WorkshopSearch::LateUpdate() {
     m_TimeframeDropdown->m_IsInteractable = GetSortBy() != WorkshopSortBy::MOST_RECENT;
-    const bool searchesTheWeb = GetSortBy() != WorkshopSortBy::MOST_RECENTLY_PLAYED;
-    m_SearchSidebarCanvasGroup->m_IsInteractable = searchesTheWeb;
-    m_SearchSidebarCanvasGroup->m_Alpha = searchesTheWeb ? 1.0f : 0.5f;
+    const bool isWebSearch = GetSortBy() != WorkshopSortBy::MOST_RECENTLY_PLAYED;
+    m_SearchSidebarCanvasGroup->m_IsInteractable = isWebSearch;
+    m_SearchSidebarCanvasGroup->m_Alpha = isWebSearch ? 1.0f : 0.5f;
 }
 
 void Panel_WorkshopSearch::Open(WorkshopSortBy sortBy) {
@@ -245,18 +245,18 @@ void Panel_WorkshopSearch::UpdateDropdownItemLoc() {
 }
 
 void Panel_WorkshopSearch::PopulateSortByDropdown() {
-    m_IsRewording = true;
-    WordSearchOptions(*m_SortByDropdown, SortByKeys);
-    m_IsRewording = false;
+    m_IsRefreshing = true;
+    LocalizeSearchOptions(*m_SortByDropdown, SortByKeys);
+    m_IsRefreshing = false;
 }
 
 void Panel_WorkshopSearch::PopulateTimeframeDropdown() {
-    WordSearchOptions(*m_TimeframeDropdown, TimeframeKeys);
+    LocalizeSearchOptions(*m_TimeframeDropdown, TimeframeKeys);
 }
 
 void Panel_WorkshopSearch::PopulateCreatedByDropdown(const std::string& username) {
     m_AuthorName = username;
-    WordSearchOptions(*m_CreatedByDropdown, CreatedByKeys, username);
+    LocalizeSearchOptions(*m_CreatedByDropdown, CreatedByKeys, username);
 }
 
 void Panel_WorkshopSearch::FilterByUser(const ResponseData::User& user) {
@@ -275,16 +275,16 @@ void Panel_WorkshopSearch::OnFindById() {
 void Panel_WorkshopSearch::FindById(const std::string& id) {
     if (id.empty()) return;
     const Panel_Workshop& window = *GameUI::m_Instance->m_Workshop;
-    if (window.m_WorkshopCampaignPanel->IsOn())
+    if (window.m_WorkshopCampaignPanel->IsActiveAndEnabled())
         window.m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->DownloadSingleCampaignAsync(id);
-    else if (window.m_WorkshopBrowsePanel->IsOn())
+    else if (window.m_WorkshopBrowsePanel->IsActiveAndEnabled())
         window.m_WorkshopBrowsePanel->m_WorkshopSlotGrid->DownloadSingleItemAsync(id);
 }
 
 // A late reply may open this side bar behind the other tab. Its changes aren't saved then.
 void Panel_WorkshopSearch::OnSortByChanged() {
-    if (m_IsRewording || !IsOn()) return;
-    const bool isOfCampaigns = GameUI::m_Instance->m_Workshop->m_WorkshopCampaignPanel->IsOn();
+    if (m_IsRefreshing || !IsActiveAndEnabled()) return;
+    const bool isOfCampaigns = GameUI::m_Instance->m_Workshop->m_WorkshopCampaignPanel->IsActiveAndEnabled();
     (isOfCampaigns ? Profile::m_WorkshopCampaignsSortBy : Profile::m_WorkshopItemsSortBy) = GetSortBy();
     Profile::Save();
 }
@@ -306,11 +306,11 @@ void Panel_WorkshopSearch::OnUnsolvedByMeChanged(bool) {
 }
 
 void Panel_WorkshopSearch::OnAutoPlayOnlyToggleChanged(bool on) {
-    RememberAutoPlayChoice(on, *m_ExcludeAutoPlayToggle, Profile::m_AutoPlayOnly);
+    SaveAutoPlayToggle(on, *m_ExcludeAutoPlayToggle, Profile::m_AutoPlayOnly);
 }
 
 void Panel_WorkshopSearch::OnExcludeAutoPlayToggleChanged(bool on) {
-    RememberAutoPlayChoice(on, *m_AutoPlayOnlyToggle, Profile::m_ExcludeAutoPlay);
+    SaveAutoPlayToggle(on, *m_AutoPlayOnlyToggle, Profile::m_ExcludeAutoPlay);
 }
 
 void Panel_WorkshopSearch::OnWinRateToggleChanged(bool on) {
@@ -353,10 +353,10 @@ void Panel_WorkshopSearch::OnResetSearchOptions() {
     ResetFilters();
     ResetTags();
     ResetWinRate();
-    SearchAnew();
+    ForceSearch();
 }
 
-void Panel_WorkshopSearch::SearchAnew() {
+void Panel_WorkshopSearch::ForceSearch() {
     WorkshopCaches::ClearAll();
     m_ForceSearch = true;
 }

@@ -67,7 +67,7 @@ class Panel_WorkshopSearch : public engine::Component {
 
     void FilterByUser(const ResponseData::User& user);
     void FindById(const std::string& id);
-    void SearchAnew();  // searches in the next frame, even if the filter hasn't changed
+    void ForceSearch();  // searches in the next frame, even if the filter hasn't changed
     int GetWinRateBucketIndexFromSliderValue() const;
     void ClearInputFields();
     static std::string FormatAsCommaDelimited(const std::vector<std::string>& tags);
@@ -104,7 +104,7 @@ class Panel_WorkshopSearch : public engine::Component {
     std::string m_AuthorName;  // the fourth entry of "created by"; empty if no author was selected
     std::map<std::string, std::string> m_UserNameIdMap;
     bool m_IsInitialized = false;
-    bool m_IsRewording = false;  // new texts for a list must not count as a choice by the player
+    bool m_IsRefreshing = false;  // new texts for a list must not count as a choice by the player
     bool m_SearchInputFieldWasFocused = false, m_FindByInputFieldWasFocused = false;
     // What these toggles return to when another one no longer decides about them.
     bool m_UnsolvedByMeToggleRestore = false, m_DownloadedToggleRestore = false,

@@ -104,7 +104,7 @@ void Panel_WorkshopSubmit::Submit() {
 // failure it may still exist, and would then be there twice.
 void Panel_WorkshopSubmit::OnReadItem(long responseCode) {
     GameUI::m_Instance->m_Status->Close();
-    if (Command::IsRefusedForGood(responseCode)) return OnCreateNewLevel();
+    if (Command::IsPermanentFailure(responseCode)) return OnCreateNewLevel();
     PopUpTwoChoices::Display(
         Localize::Get("UI_WORKSHOP_CONFIRM_SUBMISSION"), Localize::Get("UI_WORKSHOPUPDATEITEM_UPDATE"),
         Localize::Get("UI_WORKSHOP_CREATE_CAMPAIGN"), SimulateAndSubmit, OnCreateNewLevel);

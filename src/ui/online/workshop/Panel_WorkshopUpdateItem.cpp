@@ -19,7 +19,7 @@ void Panel_WorkshopUpdateItem::Created() {
 
 void Panel_WorkshopUpdateItem::Update() {
     WorkshopTextsDialog::Update();
-    ShowWhetherWaiting();
+    RefreshWaitingState();
     if (m_AutoCloseWhenZero == 0) Close();
 }
 
@@ -30,7 +30,7 @@ void Panel_WorkshopUpdateItem::Open(WorkshopItemSlot* slot, Item item) {
     ShowTexts(m_Item->title, m_Item->description);
     m_UploadingTitle = m_UploadingDescription = false;
     m_AutoCloseWhenZero = NoChangeExpected;
-    ShowWhetherWaiting();
+    RefreshWaitingState();
     SetShown(*GameUI::m_Instance->m_WorkshopItemPanel, false);
 }
 
@@ -41,10 +41,10 @@ void Panel_WorkshopUpdateItem::Close() {
     SetShown(*GameUI::m_Instance->m_WorkshopItemPanel, true);
 }
 
-void Panel_WorkshopUpdateItem::ShowWhetherWaiting() const {
-    const bool waits = m_UploadingTitle || m_UploadingDescription;
-    m_WaitingAnimation->SetActive(waits);
-    SetShown(*m_UpdateButton, !waits);
+void Panel_WorkshopUpdateItem::RefreshWaitingState() const {
+    const bool isWaiting = m_UploadingTitle || m_UploadingDescription;
+    m_WaitingAnimation->SetActive(isWaiting);
+    SetShown(*m_UpdateButton, !isWaiting);
 }
 
 void Panel_WorkshopUpdateItem::OnUpdate() {
@@ -59,35 +59,35 @@ void Panel_WorkshopUpdateItem::OnUpdate() {
 
     if (m_UploadingTitle)
         Workshop::SetTitleAsync(m_Item->id, title,
-                                [self = engine::Ref(this), changed = m_Item](const Item& answer) {
-                                    if (self) self->OnSetTitleComplete(changed, answer);
+                                [self = engine::Ref(this), changed = m_Item](const Item& reply) {
+                                    if (self) self->OnSetTitleComplete(changed, reply);
                                 });
     if (m_UploadingDescription)
         Workshop::SetDescriptionAsync(m_Item->id, description,
-                                      [self = engine::Ref(this), changed = m_Item](const Item& answer) {
-                                          if (self) self->OnSetDescriptionComplete(changed, answer);
+                                      [self = engine::Ref(this), changed = m_Item](const Item& reply) {
+                                          if (self) self->OnSetDescriptionComplete(changed, reply);
                                       });
 }
 
-void Panel_WorkshopUpdateItem::OnSetTitleComplete(const Item& changed, const Item& answer) {
+void Panel_WorkshopUpdateItem::OnSetTitleComplete(const Item& changed, const Item& reply) {
     if (changed == m_Item) m_UploadingTitle = false;
-    TakeChange(changed, answer, &ResponseData::Item::title, "WARN_WORKSHOP_UPDATE_FAIL");
+    ApplyUpdate(changed, reply, &ResponseData::Item::title, "WARN_WORKSHOP_UPDATE_FAIL");
 }
 
-void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& changed, const Item& answer) {
+void Panel_WorkshopUpdateItem::OnSetDescriptionComplete(const Item& changed, const Item& reply) {
     if (changed == m_Item) m_UploadingDescription = false;
-    TakeChange(changed, answer, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
+    ApplyUpdate(changed, reply, &ResponseData::Item::description, "WARN_WORKSHOP_UPDATE_DESC_FAIL");
 }
 
 // Each change is shown at once, because the other one may fail, or the player may close the dialog before its
-// answer.
-void Panel_WorkshopUpdateItem::TakeChange(const Item& changed, const Item& answer,
-                                          std::string ResponseData::Item::*text, const char* failureKey) {
-    if (!answer || answer->id != changed->id) {
+// reply.
+void Panel_WorkshopUpdateItem::ApplyUpdate(const Item& changed, const Item& reply,
+                                           std::string ResponseData::Item::*text, const char* failureKey) {
+    if (!reply || reply->id != changed->id) {
         if (!PopUpWarning::IsActive()) PopUpWarning::Display(Localize::Get(failureKey));
         return;
     }
-    (*changed).*text = (*answer).*text;
+    (*changed).*text = (*reply).*text;
     if (changed != m_Item) return;
     m_AutoCloseWhenZero--;
     Panel_WorkshopItem& view = *GameUI::m_Instance->m_WorkshopItemPanel;

@@ -29,12 +29,12 @@ class Panel_WorkshopUpdateItem : public WorkshopTextsDialog {
     static constexpr int NoChangeExpected = std::numeric_limits<int>::max();
 
     void OnUpdate();
-    // When the answer arrives, the dialog may already show another level than `changed`.
-    void OnSetTitleComplete(const Item& changed, const Item& answer);
-    void OnSetDescriptionComplete(const Item& changed, const Item& answer);
-    void TakeChange(const Item& changed, const Item& answer, std::string ResponseData::Item::*text,
-                    const char* failureKey);
-    void ShowWhetherWaiting() const;
+    // When the reply arrives, the dialog may already show another level than `changed`.
+    void OnSetTitleComplete(const Item& changed, const Item& reply);
+    void OnSetDescriptionComplete(const Item& changed, const Item& reply);
+    void ApplyUpdate(const Item& changed, const Item& reply, std::string ResponseData::Item::*text,
+                     const char* failureKey);
+    void RefreshWaitingState() const;
 
     Item m_Item;  // the same record that Panel_WorkshopItem and the tile show
     engine::Ref<WorkshopItemSlot> m_Slot;

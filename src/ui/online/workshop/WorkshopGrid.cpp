@@ -11,8 +11,8 @@
 #include "online/workshop/WorkshopFilterParameters.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
@@ -34,7 +34,7 @@ void WorkshopGrid::Update() {
 }
 
 void WorkshopGrid::UpdateFooter() {
-    SetShown(*m_Footer, m_NumPages >= 2 && !IsLoadingScreenShown() && WantsFooter());
+    SetShown(*m_Footer, m_NumPages >= 2 && !IsLoadingScreenShown() && ShouldShowFooter());
     m_Footer->ShowPage(m_CurrentPageIndex, m_NumPages);
     if (!m_PaginationKeysDisabled) m_Footer->ReadArrowKeys();
 }
@@ -62,7 +62,7 @@ void WorkshopGrid::UpdateContentGrid() {
     engine::Element& grid = *m_ContentGrid->Get<engine::Element>();
     const float width =
         offline ? Panel_Workshop::CONTENT_GRID_WIDTH_OFFLINE : Panel_Workshop::CONTENT_GRID_WIDTH;
-    grid.SetSize(grid.WantedSize() + engine::Vector2{width - grid.Size().x, 0.0f});
+    grid.SetSize(grid.PreferredSize() + engine::Vector2{width - grid.Size().x, 0.0f});
     m_ContentGrid->Get<engine::Layout>()->m_Padding.left =
         offline ? Panel_Workshop::CONTENT_GRID_PADDING_LEFT_OFFLINE
                 : Panel_Workshop::CONTENT_GRID_PADDING_LEFT;
@@ -75,19 +75,19 @@ void WorkshopGrid::DownloadPageAsync(WorkshopSearchFilter filter, int pageIndex)
     m_CurrentPageIndex = pageIndex;
     m_SearchFilter = filter;
     m_RequestTime = engine::Time::UnscaledNow();
-    if (KeepsPages() && TakePageFromCache(filter)) {
+    if (CachesPages() && LoadPageFromCache(filter)) {
         DownloadCompleted(m_CachedCounts.pages, m_CachedCounts.items, m_CachedCounts.perPage);
         return;
     }
-    WaitForDownload();
-    if (WaitsForExtraPage()) return;
-    ForgetRequests();
+    StartLoading();
+    if (IsWaitingForExtraPage()) return;
+    CancelRequests();
     Download({pageIndex + 1, PageSize(), filter}, false);
 }
 
 void WorkshopGrid::StartSingleDownload() {
     StartLocalList();
-    WaitForDownload();
+    StartLoading();
 }
 
 // Code 404 means that the id was mistyped, which isn't a failure of the service.
@@ -100,15 +100,15 @@ void WorkshopGrid::StartLocalList() {
     DestroyPendingSlots();
     m_SearchFilter.reset();
     m_CurrentPageIndex = 0;
-    ForgetRequests();
+    CancelRequests();
 }
 
-void WorkshopGrid::ForgetRequests() {
+void WorkshopGrid::CancelRequests() {
     m_RequestNumber++;
     ClearDownloadExtraPage();
 }
 
-void WorkshopGrid::WaitForDownload() {
+void WorkshopGrid::StartLoading() {
     m_DownloadInProgress = true;
     m_LoadingScreen->SetActive(true);
     m_ZeroItemsMessage->Hide();
@@ -116,7 +116,7 @@ void WorkshopGrid::WaitForDownload() {
 
 void WorkshopGrid::ShowZeroItems() {
     m_LoadingScreen->SetActive(false);
-    m_ZeroItemsMessage->ShowOfflineOr(WebNotice::Reason::Empty);
+    m_ZeroItemsMessage->ShowOfflineOr(EmptyListMessage::Reason::Empty);
     OnNothingShown();
 }
 
@@ -133,7 +133,7 @@ void WorkshopGrid::DownloadFailedSilent() {
     m_DownloadInProgress = false;
     m_NumPages = m_TotalItems = m_ItemsPerPage = 0;
     m_LoadingScreen->SetActive(false);
-    m_ZeroItemsMessage->ShowOfflineOr(WebNotice::Reason::Failed);
+    m_ZeroItemsMessage->ShowOfflineOr(EmptyListMessage::Reason::Failed);
     OnNothingShown();
     ClearDownloadExtraPage();
 }
@@ -161,7 +161,7 @@ void WorkshopGrid::GoToPage(int pageIndex) {
 }
 
 void WorkshopGrid::MaybeStartDownloadingNextPage() {
-    if (!m_SearchFilter || !KeepsPages() || GameManager::IsOffline()) return;
+    if (!m_SearchFilter || !CachesPages() || GameManager::IsOffline()) return;
     if (m_ExtraPageIndexDownloading != -1 || IsPageCached(m_CurrentPageIndex + 1)) return;
     // Page numbers count from 1, so the next page's number is the current index plus 2.
     DownloadExtraPage(m_CurrentPageIndex + 2);
@@ -173,14 +173,14 @@ void WorkshopGrid::DownloadExtraPage(int pageNum) {
     Download({pageNum, PageSize(), *m_SearchFilter}, true);
 }
 
-bool WorkshopGrid::WaitsForExtraPage() const {
+bool WorkshopGrid::IsWaitingForExtraPage() const {
     return m_DownloadInProgress && m_ExtraPageIndexDownloading == m_CurrentPageIndex + 1 &&
            m_SearchFilter == m_ExtraPageSearchFilter;
 }
 
 // The page on screen stays, unless the player has already turned to the one that failed.
 void WorkshopGrid::ExtraPageFailed() {
-    WaitsForExtraPage() ? DownloadFailedSilent() : ClearDownloadExtraPage();
+    IsWaitingForExtraPage() ? DownloadFailedSilent() : ClearDownloadExtraPage();
 }
 
 void WorkshopGrid::ClearDownloadExtraPage() {

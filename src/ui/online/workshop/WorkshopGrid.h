@@ -10,7 +10,7 @@ namespace engine {
 class ScrollView;
 }  // namespace engine
 class PageFooter;
-class WebNotice;
+class EmptyListMessage;
 struct WorkshopFilterParameters;
 
 // Base class of the workshop's lists of levels and campaigns. Shows one page at a time, and downloads the
@@ -19,7 +19,7 @@ struct WorkshopFilterParameters;
 class WorkshopGrid : public engine::Component {
     FIELDS(WorkshopGrid)
     engine::Ref<engine::SceneObject> m_LoadingScreen;
-    engine::Ref<WebNotice> m_ZeroItemsMessage;
+    engine::Ref<EmptyListMessage> m_ZeroItemsMessage;
     engine::Ref<engine::SceneObject> m_ContentGrid;  // contains the tiles
     engine::Ref<PageFooter> m_Footer;                // a single row has no footer and no scroll view
     engine::Ref<engine::ScrollView> m_ScrollRect;
@@ -69,8 +69,8 @@ class WorkshopGrid : public engine::Component {
     // Requests a page. The reply for an extra one goes to ProcessExtraPage or ExtraPageFailed.
     virtual void Download(const WorkshopFilterParameters& parameters, bool isExtra) = 0;
     virtual int PageSize() const = 0;
-    virtual bool KeepsPages() const { return true; }  // if true, pages are also fetched ahead
-    virtual bool WantsFooter() const { return true; }
+    virtual bool CachesPages() const { return true; }  // if true, pages are also fetched ahead
+    virtual bool ShouldShowFooter() const { return true; }
     virtual void OnPageShown() {}
     virtual void OnNothingShown() {}  // the list is empty or couldn't be loaded
     virtual void OnPageTyped(int pageIndex) { GoToPage(pageIndex); }
@@ -80,12 +80,12 @@ class WorkshopGrid : public engine::Component {
     void StartSingleDownload();
     void SingleDownloadFailed(long responseCode);
     void StartLocalList();
-    bool WaitsForExtraPage() const;
+    bool IsWaitingForExtraPage() const;
 
     virtual bool HasPendingSlots() const = 0;
     virtual bool HasActiveSlot() const = 0;
     virtual void ShowPendingSlots() = 0;
-    virtual bool TakePageFromCache(const WorkshopSearchFilter& filter) = 0;
+    virtual bool LoadPageFromCache(const WorkshopSearchFilter& filter) = 0;
     virtual bool IsPageCached(int pageIndex) const = 0;
 
   private:
@@ -93,8 +93,8 @@ class WorkshopGrid : public engine::Component {
         int pages = 0, items = 0, perPage = 0;
     };
 
-    void ForgetRequests();  // their replies won't count, see IfCurrent
-    void WaitForDownload();
+    void CancelRequests();  // their replies are ignored, see IfCurrent
+    void StartLoading();
     void ShowZeroItems();
     void ShowPage();
     void MaybeStartDownloadingNextPage();

@@ -37,15 +37,15 @@ class WorkshopGridOf : public WorkshopGrid {
         return slot;
     }
     void CreatePendingSlots(const Page& records) {
-        constexpr size_t MostTiles = 100;  // more than any list requests, in case the service sends too much
-        for (size_t i = 0; i < std::min(records.size(), MostTiles); i++)
+        constexpr size_t MaxTiles = 100;  // more than any list requests, in case the service sends too much
+        for (size_t i = 0; i < std::min(records.size(), MaxTiles); i++)
             CreatePendingSlot(records[i], *m_ContentGrid);
     }
     void DestroySlots() override { DestroyAll(m_Slots); }
     void DestroyPendingSlots() override { DestroyAll(m_PendingSlots); }
 
     void ProcessExtraPage(const Page& records) {
-        const bool isAwaited = WaitsForExtraPage();
+        const bool isAwaited = IsWaitingForExtraPage();
         const int pageIndex = m_ExtraPageIndexDownloading - 1;
         ClearDownloadExtraPage();
         if (!isAwaited) return Cache().AddPage(pageIndex, m_SearchFilter, records);
@@ -97,10 +97,10 @@ class WorkshopGridOf : public WorkshopGrid {
             m_Slots.push_back(slot);
             shown.push_back(RecordOf(*slot));
         }
-        if (KeepsPages()) Cache().AddPage(m_CurrentPageIndex, m_SearchFilter, std::move(shown));
+        if (CachesPages()) Cache().AddPage(m_CurrentPageIndex, m_SearchFilter, std::move(shown));
     }
 
-    bool TakePageFromCache(const WorkshopSearchFilter& filter) override {
+    bool LoadPageFromCache(const WorkshopSearchFilter& filter) override {
         Cache().UpdateFilter(filter);
         const Page* page = Cache().GetPage(m_CurrentPageIndex, filter);
         if (page) CreatePendingSlots(*page);

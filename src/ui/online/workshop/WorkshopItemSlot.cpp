@@ -38,7 +38,7 @@ void WorkshopItemSlot::UpdateFooter() {
     m_NameText->SetText(m_Item->week > 0 ? Localize::Get("UI_WEEK", std::to_string(m_Item->week))
                                          : m_Item->title);
     m_CreatedByText->SetText(Localize::Get("UI_WORKSHOP_BY", m_Item->ownedBy.displayName));
-    SetShown(*m_EndorseButton, !ClassicCampaigns::AreBy(m_Item->ownedBy));
+    SetShown(*m_EndorseButton, !ClassicCampaigns::IsAuthor(m_Item->ownedBy));
     Update();
 }
 

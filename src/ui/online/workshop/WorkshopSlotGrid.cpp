@@ -16,31 +16,31 @@ FIELDS_OF_DERIVED(WorkshopSlotGrid, WorkshopGrid, m_WorkshopItemSlotPrefab, m_Is
 
 namespace {
 
-Panel_WorkshopItem* LevelViewOfGrids() {
+Panel_WorkshopItem* GetItemPanel() {
     const GameUI* ui = GameUI::m_Instance;
     return ui && ui->m_Workshop ? ui->m_Workshop->m_WorkshopItemPanel.Get() : nullptr;
 }
 
-void HideLevelViewOfGrids() {
-    if (const Panel_WorkshopItem* view = LevelViewOfGrids()) SetShown(*view, false);
+void HideItemPanel() {
+    if (const Panel_WorkshopItem* view = GetItemPanel()) SetShown(*view, false);
 }
 
 }  // namespace
 
 void WorkshopSlotGrid::Enabled() {
-    HideLevelViewOfGrids();
+    HideItemPanel();
 }
 
 void WorkshopSlotGrid::Disabled() {
-    HideLevelViewOfGrids();
+    HideItemPanel();
 }
 
 int WorkshopSlotGrid::PageSize() const {
     return m_IsFeaturedRow ? Panel_WorkshopFeatured::MAX_POPULAR_ITEMS : DEFAULT_ITEMS_PER_PAGE;
 }
 
-bool WorkshopSlotGrid::WantsFooter() const {
-    return !IsShown(*LevelViewOfGrids());
+bool WorkshopSlotGrid::ShouldShowFooter() const {
+    return !IsShown(*GetItemPanel());
 }
 
 void WorkshopSlotGrid::Download(const WorkshopFilterParameters& parameters, bool isExtra) {
@@ -89,7 +89,7 @@ WorkshopItemSlot* WorkshopSlotGrid::MakeSlot(const Item& item, engine::SceneObje
 void WorkshopSlotGrid::OnPageShown() {
     for (const auto& slot : m_Slots)
         if (std::exchange(slot->m_ForceShowPanel, false))
-            LevelViewOfGrids()->Open(this, slot, slot->m_Item, 0, 1);
+            GetItemPanel()->Open(this, slot, slot->m_Item, 0, 1);
 
     const int slotIndex = std::exchange(m_SlotIndexToPlayAfterDownload, -1);
     if (slotIndex == -1) return;
@@ -113,10 +113,10 @@ void WorkshopSlotGrid::PageBackwardAndLoadSlotIndex(int slotIndex) {
 
 void WorkshopSlotGrid::SelectSlot(WorkshopItemSlot* slot) {
     if (!slot) return;
-    const auto place = std::ranges::find_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
+    const auto found = std::ranges::find_if(m_Slots, [&](const auto& each) { return each.Get() == slot; });
     // Both factors come from the service, so their product may not fit into an int.
-    const int64_t itemIndex = place - m_Slots.begin() + int64_t{m_CurrentPageIndex} * m_ItemsPerPage;
-    LevelViewOfGrids()->Open(this, slot, slot->m_Item, static_cast<int>(itemIndex), m_TotalItems);
+    const int64_t itemIndex = found - m_Slots.begin() + int64_t{m_CurrentPageIndex} * m_ItemsPerPage;
+    GetItemPanel()->Open(this, slot, slot->m_Item, static_cast<int>(itemIndex), m_TotalItems);
 }
 
 void WorkshopSlotGrid::OnSlotClicked(WorkshopItemSlot* slot) {

@@ -38,8 +38,8 @@ class WorkshopSlotGrid : public WorkshopGridOf<WorkshopItemSlot, ResponseData::I
 
     void Download(const WorkshopFilterParameters& parameters, bool isExtra) override;
     int PageSize() const override;
-    bool KeepsPages() const override { return !m_IsFeaturedRow; }
-    bool WantsFooter() const override;
+    bool CachesPages() const override { return !m_IsFeaturedRow; }
+    bool ShouldShowFooter() const override;
     void OnPageShown() override;
     void OnNothingShown() override { m_SlotIndexToPlayAfterDownload = -1; }
     WorkshopItemSlot* MakeSlot(const Item& item, engine::SceneObject& parent) override;

@@ -2,4 +2,4 @@
 
 #include "engine/content/FieldValues.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxCreateObjects, SandboxDropPanel)
+FIELDS_OF_DERIVED(Panel_SandboxCreateObjects, SandboxDropdownPanel)

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/sandbox/SandboxDropPanel.h"
+#include "ui/sandbox/SandboxDropdownPanel.h"
 
 // The tray from which the player drags terrain, anchors and obstacles. They are listed in its content file.
-class Panel_SandboxCreateObjects : public SandboxDropPanel {
+class Panel_SandboxCreateObjects : public SandboxDropdownPanel {
     FIELDS(Panel_SandboxCreateObjects)
 };

@@ -19,7 +19,8 @@
 #include "ui/PanelHelpers.h"
 #include "ui/sandbox/create/SandboxCreateObjectListener.h"
 
-FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxDropPanel, m_TilePrefab, m_Tiles, m_Hint, m_Description)
+FIELDS_OF_DERIVED(Panel_SandboxCreateVehicles, SandboxDropdownPanel, m_TilePrefab, m_Tiles, m_Hint,
+                  m_Description)
 
 using engine::SceneObject;
 
@@ -27,21 +28,21 @@ namespace {
 
 std::string DescriptionOf(const SceneObject& prefab) {
     const std::string separator = "  ·  ";
-    if (const auto* crossing = prefab.Get<ZedAxisVehicle>())
-        return Localize::Get(crossing->m_DisplayNameLocKey) + separator +
-               Utils::FormatSpeed(crossing->m_DefaultSpeed);
+    if (const auto* zedAxisVehicle = prefab.Get<ZedAxisVehicle>())
+        return Localize::Get(zedAxisVehicle->m_DisplayNameLocKey) + separator +
+               Utils::FormatSpeed(zedAxisVehicle->m_DefaultSpeed);
     const Vehicle& vehicle = *prefab.Get<Vehicle>();
-    const VehicleProxy tuning = vehicle.DefaultRecord();
+    const VehicleProxy defaults = vehicle.DefaultRecord();
     return Localize::Get(vehicle.m_DisplayNameLocKey) + separator +
-           Utils::FormatWeight(tuning.m_Mass * BridgePhysics::KgToWu) + separator +
-           Utils::FormatSpeed(tuning.m_TargetSpeed);
+           Utils::FormatWeight(defaults.m_Mass * BridgePhysics::KgToWu) + separator +
+           Utils::FormatSpeed(defaults.m_TargetSpeed);
 }
 
 }  // namespace
 
 void Panel_SandboxCreateVehicles::Created() {
-    SandboxDropPanel::Created();
-    engine::LeavePictureToNextFrame();  // creating all the buttons takes long enough
+    SandboxDropdownPanel::Created();
+    engine::SkipDrawingThisFrame();  // creating all the buttons takes long enough
     // Sorted by weight, because that matters most when an author chooses a vehicle.
     Prefabs::Templates onRoad = Prefabs::Instance().Vehicles();
     std::ranges::stable_sort(
@@ -53,25 +54,25 @@ void Panel_SandboxCreateVehicles::Created() {
                 AddTile(*prefab, SandboxItemType::ZED_AXIS_VEHICLE);
 }
 
-void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType kind) {
+void Panel_SandboxCreateVehicles::AddTile(SceneObject& prefab, SandboxItemType type) {
     SceneObject& tile = SceneObject::Copy(*m_TilePrefab, m_Tiles);
     tile.name = prefab.name;
     auto& listener = *tile.Get<SandboxCreateObjectListener>();
-    listener.m_Category = kind;
+    listener.m_Category = type;
     listener.m_Prefab = &prefab;
     tile.Get<PointerEvents>()->RegisterOnHoverChangeDelegate(
-        [this, &prefab](bool isHovering) { Describe(isHovering ? &prefab : nullptr); });
+        [this, &prefab](bool isHovering) { ShowDescription(isHovering ? &prefab : nullptr); });
 
     // Icons are square, but a low vehicle leaves much of its icon empty. Only its body has to fit the tile.
     const VehiclePortrait& portrait = VehiclePortrait::Of(prefab);
     engine::Image& picture = *tile.FindChild("Picture")->Get<engine::Image>();
     picture.m_Picture = portrait.icon;
-    const engine::Vector2 room = picture.GetElement().Size();
-    const float side = std::min(room.x, room.y / portrait.iconHeight);
+    const engine::Vector2 maxSize = picture.GetElement().Size();
+    const float side = std::min(maxSize.x, maxSize.y / portrait.iconHeight);
     picture.GetElement().SetSize({side, side});
 }
 
-void Panel_SandboxCreateVehicles::Describe(const SceneObject* prefab) {
+void Panel_SandboxCreateVehicles::ShowDescription(const SceneObject* prefab) {
     SetShown(*m_Hint, !prefab);
     m_Description->SetText(prefab ? DescriptionOf(*prefab) : "");
 }

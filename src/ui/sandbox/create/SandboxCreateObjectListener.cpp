@@ -39,7 +39,7 @@ using engine::Vector3;
 
 namespace {
 
-const SceneObject* AnyOf(const Prefabs::Templates& prefabs) {
+const SceneObject* RandomPrefab(const Prefabs::Templates& prefabs) {
     return prefabs.empty() ? nullptr : prefabs[Utils::RandomIndex(prefabs.size())].Get();
 }
 
@@ -92,11 +92,11 @@ Component* CreateSupportPillar(Vector3 pos, const SceneObject* prefab) {
     return pillar;
 }
 
-Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3 pos) {
+Component* CreateObject(SandboxItemType type, const SceneObject* prefab, Vector3 pos) {
     using enum SandboxItemType;
     const Prefabs& prefabs = Prefabs::Instance();
     const Vector3 onGround(pos.x, 0.0f, pos.z);
-    switch (kind) {
+    switch (type) {
         case TERRAIN:
             return CreateMiddleTerrainRandom(onGround);
         case ANCHOR:
@@ -108,9 +108,9 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
         case RAMP:
             return CreateRamp(pos);
         case FLYING_OBJECT:
-            return FlyingObjects::CreateFlyingObject(AnyOf(prefabs.m_FlyingObjects), pos, {});
+            return FlyingObjects::CreateFlyingObject(RandomPrefab(prefabs.m_FlyingObjects), pos, {});
         case ROCK:
-            return Rocks::CreateRock(AnyOf(prefabs.m_Rocks), onGround, {});
+            return Rocks::CreateRock(RandomPrefab(prefabs.m_Rocks), onGround, {});
         case ZED_AXIS_VEHICLE:
             return CreateZedAxisVehicle(pos, prefab);
         case CUSTOM_SHAPE:
@@ -120,7 +120,7 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
         case PILLAR:
             return Pillars::CreatePillar(prefab, pos, {});
         default:
-            engine::LogWarning("Trying to create unsupported Sandbox Item type " + engine::NameOf(kind));
+            engine::LogWarning("Trying to create unsupported Sandbox Item type " + engine::NameOf(type));
             return nullptr;
     }
 }
@@ -130,10 +130,10 @@ Component* CreateOfKind(SandboxItemType kind, const SceneObject* prefab, Vector3
 void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
     // With Control held, the release would count as another button's, and the object would never be placed.
     if (event.button != 0 || GameInput::ControlIsDown()) return;
-    SandboxItems::DropUnplacedItem();
+    SandboxItems::CancelNewItem();
     const engine::Vector2 pointer = GameInput::GetMousePosition();
-    const Component* made = CreateOfKind(m_Category, m_Prefab, Utils::GetWorldPointFromScreenPos(pointer));
-    SandboxItem* item = made ? made->Object().Get<SandboxItem>() : nullptr;
+    const Component* created = CreateObject(m_Category, m_Prefab, Utils::GetWorldPointFromScreenPos(pointer));
+    SandboxItem* item = created ? created->Object().Get<SandboxItem>() : nullptr;
     if (!item) return;
     item->SetOffsetFromPointer(pointer);
     SandboxSelectionSet::CancelSelection();
@@ -141,6 +141,6 @@ void SandboxCreateObjectListener::PointerDown(engine::PointerEvent& event) {
     SandboxItems::SetNewUnPlacedItem(*item);
 }
 
-void SandboxCreateObjectListener::PressTakenBack() {
-    SandboxItems::DropUnplacedItem();
+void SandboxCreateObjectListener::PressCancelled() {
+    SandboxItems::CancelNewItem();
 }

@@ -14,6 +14,6 @@ class SandboxCreateObjectListener : public engine::Component,
     engine::Ref<engine::SceneObject> m_Prefab;  // only needed for vehicles and pillars
 
     void PointerDown(engine::PointerEvent& event) override;
-    void PressTakenBack() override;
+    void PressCancelled() override;
     void Dragged(engine::PointerEvent&) override {}  // so that the list doesn't scroll
 };

@@ -23,8 +23,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditCheckpoint, SandboxEditPanel, m_TriggerTimeli
 
 namespace {
 
-// Updates the checkpoint's sign and icon, which show whether vehicles stop or turn around there.
-void ShowKindOf(Checkpoint& checkpoint) {
+void RefreshSignAndIcon(Checkpoint& checkpoint) {
     checkpoint.RefreshMesh();
     if (checkpoint.m_Timeline) checkpoint.m_Timeline->SetCheckpointSprite();
 }
@@ -70,12 +69,12 @@ void Panel_SandboxEditCheckpoint::OnTriggerTimelineToggle(Checkpoint& checkpoint
 void Panel_SandboxEditCheckpoint::OnStopToggle(Checkpoint& checkpoint, bool isOn) {
     checkpoint.m_StopVehicle = isOn;
     isOn ? CreateRestartVehiclePhase(checkpoint) : DeleteRestartVehiclePhase(checkpoint);
-    ShowKindOf(checkpoint);
+    RefreshSignAndIcon(checkpoint);
 }
 
 void Panel_SandboxEditCheckpoint::OnReverseOnRestartToggle(Checkpoint& checkpoint, bool isOn) {
     checkpoint.m_ReverseVehicleOnRestart = isOn;
-    ShowKindOf(checkpoint);
+    RefreshSignAndIcon(checkpoint);
 }
 
 void Panel_SandboxEditCheckpoint::CreateRestartVehiclePhase(Checkpoint& checkpoint) {

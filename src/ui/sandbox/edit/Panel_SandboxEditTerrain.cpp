@@ -18,8 +18,8 @@ FIELDS_OF_DERIVED(Panel_SandboxEditTerrain, SandboxEditPanel, m_InputFieldStretc
 namespace {
 
 Variants VariantsOf(const TerrainIsland& terrain) {
-    const ThemeGround& ground = *Theme::Stub().m_Ground;
-    const auto& prefabs = terrain.IsBookend() ? ground.m_BookendPrefabs : ground.m_MiddleIslandPrefabs;
+    const TerrainTemplates& templates = *Theme::Stub().m_TerrainTemplates;
+    const auto& prefabs = terrain.IsBookend() ? templates.m_BookendPrefabs : templates.m_MiddleIslandPrefabs;
     return {{prefabs.begin(), prefabs.end()}, terrain};
 }
 
@@ -29,7 +29,7 @@ void Panel_SandboxEditTerrain::Created() {
     OnToggle(*m_LockPositionToggle, [](TerrainIsland& terrain, bool isOn) { terrain.m_LockPosition = isOn; });
     OnButton(*m_CycleVariant, "ui_menu_select", [this](TerrainIsland& terrain) { OnCycleVariant(terrain); });
     OnDuplicate(*m_Duplicate, TerrainPlaceSound, [](TerrainIsland& terrain) {
-        return terrain.Duplicate(VariantsOf(terrain).Own(), {4.0f, 0.0f});
+        return terrain.Duplicate(VariantsOf(terrain).Current(), {4.0f, 0.0f});
     });
     OnDelete(*m_Delete);
 }

@@ -26,7 +26,7 @@ namespace {
 
 // Copies what a vehicle keeps when its type changes. Its flag and checkpoints find the new vehicle by its
 // guid, which is the old one's.
-void HandOver(const Vehicle& from, Vehicle& to) {
+void CopyProperties(const Vehicle& from, Vehicle& to) {
     to.m_RotationDegrees = from.m_RotationDegrees;
     to.m_TimeDelaySeconds = from.m_TimeDelaySeconds;
     to.m_OrderedCheckpoints = from.m_OrderedCheckpoints;
@@ -42,9 +42,9 @@ void Panel_SandboxEditVehicle::Created() {
     m_VehicleTypeDropdown->m_OnChange.Add(this, [this](int) { OnVehicleTypeChanged(); });
     OnToggle(*m_FlipToggle, [](Vehicle& vehicle, bool isOn) { vehicle.SetFlipped(isOn); });
     OnButton(*m_ButtonPhysics, "ui_menu_select",
-             [](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehiclePhysics); });
+             [](Vehicle&) { SwitchToPanel(*GameUI::m_Instance->m_SandboxEditVehiclePhysics); });
     OnButton(*m_ButtonCheckpoints, "ui_menu_select",
-             [](Vehicle&) { SwapFor(*GameUI::m_Instance->m_SandboxEditVehicleCheckpoints); });
+             [](Vehicle&) { SwitchToPanel(*GameUI::m_Instance->m_SandboxEditVehicleCheckpoints); });
     OnDuplicate(*m_ButtonDuplicate, GenericPlaceSound, [](Vehicle& vehicle) {
         return vehicle.Duplicate({vehicle.m_StaticBoundingBox->m_Size.x, 0.0f});
     });
@@ -86,12 +86,12 @@ void Panel_SandboxEditVehicle::ProcessInput(Vehicle& vehicle) {
 void Panel_SandboxEditVehicle::OnVehicleTypeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
     Vehicle* old = Selected();
-    const engine::SceneObject* type = old ? TypeList().ChosenInsteadOf(old->Object()) : nullptr;
+    const engine::SceneObject* type = old ? TypeList().FindChosenType(old->Object()) : nullptr;
     if (!type) return;
     const engine::Transform& pose = old->GetTransform();
     Vehicle* vehicle = Vehicles::CreateVehicle(type, pose.Position(), pose.Rotation(), old->m_Guid);
     if (!vehicle) return;
-    HandOver(*old, *vehicle);
+    CopyProperties(*old, *vehicle);
     Vehicles::Remove(*old);
     VehicleTypeList::Replace(old->Object(), vehicle->Object());
     for (const Checkpoint* checkpoint : vehicle->m_Checkpoints)

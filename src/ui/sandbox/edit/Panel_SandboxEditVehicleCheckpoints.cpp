@@ -26,7 +26,7 @@ FIELDS_OF_DERIVED(Panel_SandboxEditVehicleCheckpoints, SandboxEditPanel, m_Order
 namespace {
 
 // Halfway between the banks, at the height at which new flags stand.
-std::optional<engine::Vector3> PlaceForNewCheckpoint() {
+std::optional<engine::Vector3> NewCheckpointPosition() {
     const TerrainIsland *left = TerrainIslands::GetLeftTerrain(), *right = TerrainIslands::GetRightTerrain();
     if (!left || !right) {
         engine::LogWarning(!right ? "Could not find right terrain for placing vehicle checkpoint"
@@ -36,11 +36,11 @@ std::optional<engine::Vector3> PlaceForNewCheckpoint() {
     if (!right->m_SpawnPoint)
         engine::LogWarning(
             "Right terrain requires a TerrainIslandSpawnPoint for default vehicle goal location");
-    const engine::Transform& level =
+    const engine::Transform& ground =
         right->m_SpawnPoint ? right->m_SpawnPoint->GetTransform() : right->GetTransform();
     const engine::Vector3 middle =
         (left->GetTransform().Position() + right->GetTransform().Position()) * 0.5f;
-    return GameUI::SnapPosToGrid({middle.x, level.Position().y, middle.z});
+    return GameUI::SnapPosToGrid({middle.x, ground.Position().y, middle.z});
 }
 
 }  // namespace
@@ -75,16 +75,16 @@ void Panel_SandboxEditVehicleCheckpoints::CreateCheckpointPanel(Checkpoint& chec
 }
 
 Checkpoint* Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Vehicle& vehicle) {
-    const std::optional<engine::Vector3> place = PlaceForNewCheckpoint();
-    if (!place) return nullptr;
+    const std::optional<engine::Vector3> position = NewCheckpointPosition();
+    if (!position) return nullptr;
     const engine::SceneObject* star = Prefabs::Instance().m_CheckpointStar;
     Checkpoint* checkpoint = Checkpoints::CreateCheckpoint(
-        star, vehicle.m_DominantColor, *place, star->transform.Rotation(), Utils::GenerateUniqueId());
+        star, vehicle.m_DominantColor, *position, star->transform.Rotation(), Utils::GenerateUniqueId());
     if (!checkpoint) return nullptr;
     checkpoint->m_VehicleGuid = vehicle.m_Guid;
-    const float lift = checkpoint->m_StarMeshRenderer->WorldBounds().Size().y;
-    checkpoint->GetTransform().SetPosition(*place + engine::Vector3(0.0f, lift));
-    SandboxItems::StepAsideOfTwins(*checkpoint->m_SandboxItem);
+    const float starHeight = checkpoint->m_StarMeshRenderer->WorldBounds().Size().y;
+    checkpoint->GetTransform().SetPosition(*position + engine::Vector3(0.0f, starHeight));
+    SandboxItems::ResolveOverlap(*checkpoint->m_SandboxItem);
     vehicle.m_Checkpoints.emplace_back(checkpoint);
     checkpoint->UpdateFloatingText();
     SandboxItems::ResolveOverlappingFloatingText();
@@ -93,7 +93,7 @@ Checkpoint* Panel_SandboxEditVehicleCheckpoints::CreateCheckpointForVehicle(Vehi
 }
 
 void Panel_SandboxEditVehicleCheckpoints::ExitVehicleCheckpointsEditMode() const {
-    SwapFor(*GameUI::m_Instance->m_SandboxEditVehicle);
+    SwitchToPanel(*GameUI::m_Instance->m_SandboxEditVehicle);
 }
 
 bool Panel_SandboxEditVehicleCheckpoints::IsDraggingScrollbar() const {

@@ -48,5 +48,5 @@ void Panel_SandboxEditVehiclePhysics::ConfirmOnDefaults() {
 }
 
 void Panel_SandboxEditVehiclePhysics::ExitVehiclePhysicsEditMode() const {
-    SwapFor(*GameUI::m_Instance->m_SandboxEditVehicle);
+    SwitchToPanel(*GameUI::m_Instance->m_SandboxEditVehicle);
 }

@@ -49,7 +49,7 @@ void Panel_SandboxEditZedAxisVehicle::Refresh(ZedAxisVehicle& vehicle) {
 void Panel_SandboxEditZedAxisVehicle::OnVehicleTypeChanged() const {
     InterfaceAudio::Play("ui_menu_select");
     ZedAxisVehicle* old = Selected();
-    const engine::SceneObject* type = old ? TypeList().ChosenInsteadOf(old->Object()) : nullptr;
+    const engine::SceneObject* type = old ? TypeList().FindChosenType(old->Object()) : nullptr;
     if (!type) return;
     const engine::Transform& pose = old->GetTransform();
     ZedAxisVehicle* vehicle =

@@ -43,9 +43,9 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     if (!copy) return;
     InterfaceAudio::Play(sound);
     SandboxItem& item = *copy->Object().Get<SandboxItem>();
-    SandboxCopies::Settle({&item});
+    SandboxCopies::FinalizePlacement({&item});
     Select(*copy);
-    GameStateSandbox::GlideTo(item);  // it may be outside the picture
+    GameStateSandbox::PanTo(item);  // it may be outside the picture
     SandboxUndo::SnapShotIfChanged();
 }
 
@@ -58,11 +58,11 @@ void SandboxEditPanel::SelectAndShow(const engine::Component& object, const engi
     GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
-void SandboxEditPanel::SwapFor(const engine::Component& panel) {
+void SandboxEditPanel::SwitchToPanel(const engine::Component& panel) {
     GameUI::m_Instance->m_SandboxMenu->ActivateSandboxSubMenu(&panel.Object());
 }
 
-bool SandboxEditPanel::KeysAreIgnored() {
+bool SandboxEditPanel::AreKeysIgnored() {
     return GameStateCommonInput::IgnoreKeyboardInput();
 }
 

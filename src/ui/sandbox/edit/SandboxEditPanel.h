@@ -34,9 +34,9 @@ class SandboxEditPanel : public engine::Component {
     // Selects the copy and records an undo step. Does nothing if `copy` is null.
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
     static void Select(const engine::Component& object);
-    static void SwapFor(const engine::Component& panel);  // opens `panel` in place of the current one
+    static void SwitchToPanel(const engine::Component& panel);  // opens `panel` in place of the current one
 
-    static bool KeysAreIgnored();
+    static bool AreKeysIgnored();
     static bool FlipKeyPressed();
     // Rotates the object with two keys. A short press is one step of the field, a held key repeats.
     // Everything until the key's release is one undo step.
@@ -63,7 +63,7 @@ class SandboxEditPanelOf : public SandboxEditPanel {
         Kind* object = Selected();
         if (!object) return;
         if (object != m_LastRefreshed) RefreshProperties(*object);
-        if (!KeysAreIgnored()) ProcessInput(*object);
+        if (!AreKeysIgnored()) ProcessInput(*object);
     }
 
     void Disabled() override { m_LastRefreshed = nullptr; }

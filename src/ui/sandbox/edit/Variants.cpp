@@ -11,16 +11,17 @@ Variants::Variants(Templates templates, const engine::Component& object) : m_Tem
     while (m_Index < m_Templates.size() && m_Templates[m_Index]->name != object.Object().name) m_Index++;
 }
 
-const engine::SceneObject* Variants::Own() const {
+const engine::SceneObject* Variants::Current() const {
     return m_Index < m_Templates.size() ? m_Templates[m_Index].Get() : nullptr;
 }
 
 const engine::SceneObject* Variants::Next() const {
-    return Own() && m_Templates.size() > 1 ? m_Templates[(m_Index + 1) % m_Templates.size()].Get() : nullptr;
+    return Current() && m_Templates.size() > 1 ? m_Templates[(m_Index + 1) % m_Templates.size()].Get()
+                                               : nullptr;
 }
 
 void Variants::ShowOn(engine::Button& button, engine::Label& text) const {
     button.Object().SetActive(m_Templates.size() > 1);
-    if (Own())
+    if (Current())
         text.SetText(Utils::FormatVariant(static_cast<int>(m_Index), static_cast<int>(m_Templates.size())));
 }

@@ -21,7 +21,7 @@ class Variants {
 
     // The template of the object itself, and the one after it. Both are null if the object is none of the
     // variants. Next is also null if there is only one.
-    const engine::SceneObject* Own() const;
+    const engine::SceneObject* Current() const;
     const engine::SceneObject* Next() const;
     // Shows the number of the variant. Hides the button if there is only one.
     void ShowOn(engine::Button& button, engine::Label& text) const;

@@ -5,7 +5,7 @@
 #include "engine/ui/controls/DropDown.h"
 #include "engine/ui/controls/ScrollBar.h"
 #include "foundation/Localize.h"
-#include "level/LevelParts.h"
+#include "level/SandboxItemUtils.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "sim/events/EventTimelines.h"
 #include "sim/vehicles/Vehicle.h"
@@ -43,7 +43,7 @@ bool VehicleTypeList::HasScrollFocus() const {
            GameUI::PointerOver(Panel_SandboxMenu::StaticType());
 }
 
-const engine::SceneObject* VehicleTypeList::ChosenInsteadOf(const engine::SceneObject& vehicle) const {
+const engine::SceneObject* VehicleTypeList::FindChosenType(const engine::SceneObject& vehicle) const {
     const std::string name = m_DropDown.Caption()->Text();
     if (name == TypeNameOf(vehicle)) return nullptr;
     for (const engine::SceneObject* type : m_Templates)

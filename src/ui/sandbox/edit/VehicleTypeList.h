@@ -24,7 +24,7 @@ class VehicleTypeList {
     void PopulateAndShow(const engine::SceneObject& vehicle) const;
     bool HasScrollFocus() const;  // whether the mouse wheel scrolls the list, which then has to be open
     // The template that the player has chosen. Null if it is the vehicle's own type.
-    const engine::SceneObject* ChosenInsteadOf(const engine::SceneObject& vehicle) const;
+    const engine::SceneObject* FindChosenType(const engine::SceneObject& vehicle) const;
 
     // Replaces the old vehicle in the timelines and in the selection, and destroys it.
     static void Replace(engine::SceneObject& oldVehicle, engine::SceneObject& newVehicle);

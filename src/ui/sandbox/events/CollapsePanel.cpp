@@ -21,9 +21,9 @@ void CollapsePanel::Update() {
     const float done = engine::Clamp01(m_ElapsedCollapseSeconds / m_CollapseSeconds);
     const float away = engine::SmoothStep(0.0f, 1.0f, InterpolateAwayFromInitialState() ? done : 1.0f - done);
     const engine::Vector2 screen = m_RectTransform->GetCanvas()->Size();
-    const engine::Vector2 travel(engine::RoundToEven(m_CollapseScreenWidthNormalized * screen.x),
-                                 engine::RoundToEven(m_CollapseScreenHeightNormalized * screen.y));
-    m_RectTransform->SetPosition(m_AnchorOffsetStart + travel * away);
+    const engine::Vector2 maxOffset(engine::RoundToEven(m_CollapseScreenWidthNormalized * screen.x),
+                                    engine::RoundToEven(m_CollapseScreenHeightNormalized * screen.y));
+    m_RectTransform->SetPosition(m_AnchorOffsetStart + maxOffset * away);
     if (done >= 1.0f) EndSlide();
 }
 

@@ -71,15 +71,15 @@ void EventEditor::Clear() {
 
 // Cancels a drag, because the player may start the run with a key while dragging.
 void EventEditor::ExitSandbox() {
-    ForgetDestroyed();
-    TakeBackDrag();
+    ClearDestroyedReferences();
+    CancelDrag();
 }
 
 void EventEditor::UpdateManual() {
-    ForgetDestroyed();
-    if (GameUI::m_Instance->m_LevelInfoLite->IsOn()) {
+    ClearDestroyedReferences();
+    if (GameUI::m_Instance->m_LevelInfoLite->IsActiveAndEnabled()) {
         m_AllowedToPan = false;
-        if (EndDrag()) SandboxUndo::SnapShotIfChanged();
+        if (FinalizeDrag()) SandboxUndo::SnapShotIfChanged();
         return;
     }
     Pan();
@@ -94,15 +94,15 @@ void EventEditor::UpdateManual() {
     DeSelectIconOfUnselectedObject();
 }
 
-// Objects that were destroyed in this frame, such as by undo, exist until its end. Clears references to them.
-void EventEditor::ForgetDestroyed() {
-    const auto forget = [](auto& part) {
+// Objects that were destroyed in this frame, such as by undo, exist until its end.
+void EventEditor::ClearDestroyedReferences() {
+    const auto clearIfDestroyed = [](auto& part) {
         if (part && part->Object().IsDestroyed()) part = nullptr;
     };
     const bool wasMoving = IsIconMoving();
-    forget(m_MovingIcon);
-    forget(m_SelectedUnit);
-    forget(m_PendingStage);
+    clearIfDestroyed(m_MovingIcon);
+    clearIfDestroyed(m_SelectedUnit);
+    clearIfDestroyed(m_PendingStage);
     if (wasMoving && !m_MovingIcon) m_PendingStage = nullptr;
 }
 
@@ -126,7 +126,7 @@ void EventEditor::DestroyPendingStage() {
 void EventEditor::RemoveUnit(engine::SceneObject& source) {
     while (EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(source))
         unit->m_ParentStage->DestroyUnit(*unit);
-    ForgetDestroyed();
+    ClearDestroyedReferences();
 }
 
 void EventEditor::Pan() {
@@ -159,7 +159,7 @@ void EventEditor::OnRelease() {
     }
     if (!IconMovedFromStartPos(*m_MovingIcon) && GetIconUnderPointer() == m_MovingIcon)
         SelectIconAndItsObject(*m_MovingIcon);
-    if (EndDrag()) SandboxUndo::SnapShotIfChanged();
+    if (FinalizeDrag()) SandboxUndo::SnapShotIfChanged();
 }
 
 void EventEditor::SelectIcon(EventUnit* unit) {
@@ -181,7 +181,7 @@ void EventEditor::SelectIconAndItsObject(EventUnit& unit) {
 }
 
 void EventEditor::SelectIconMatchingGameObject(const engine::SceneObject& source) {
-    ForgetDestroyed();
+    ClearDestroyedReferences();
     if (m_SelectedUnit && m_SelectedUnit->m_SourceObject == &source) return;
     if (m_SelectedUnit) m_SelectedUnit->DeSelect();
     if (EventUnit* unit = EventTimelines::GetUnitMatchingGameObject(source)) SelectIcon(unit);

@@ -4,7 +4,7 @@
 
 #include "engine/math/Vector2.h"
 #include "engine/scene/Ref.h"
-#include "foundation/Lives.h"
+#include "foundation/ScopedState.h"
 #include "records/sim/EventUnitType.h"
 
 namespace engine {
@@ -27,8 +27,8 @@ class EventEditor {
 
     // While an icon is dragged: an empty stage at the end of the timeline closest to the pointer. It takes
     // the icon if that is dropped beside all other stages.
-    static inline OfEditorVisit<engine::Ref<EventStage>> m_PendingStage{};
-    static inline OfLevel<engine::Ref<EventUnit>> m_SelectedUnit{};
+    static inline EditorScoped<engine::Ref<EventStage>> m_PendingStage{};
+    static inline LevelScoped<engine::Ref<EventUnit>> m_SelectedUnit{};
 
     static void Init();
     static void Clear();
@@ -39,9 +39,9 @@ class EventEditor {
     static void CreatePendingStage(engine::SceneObject& source, EventUnitType type);
     static void DestroyPendingStage();
     static void RemoveUnit(engine::SceneObject& source);
-    static void TakeBackDrag();  // moves the dragged icon back to its stage
+    static void CancelDrag();  // moves the dragged icon back to its stage
     // Drops the dragged icon, if there is one. Returns true if it is in another stage now.
-    static bool EndDrag();
+    static bool FinalizeDrag();
 
     static void SelectIcon(EventUnit* unit);
     static void SelectIconMatchingGameObject(const engine::SceneObject& source);
@@ -65,7 +65,7 @@ class EventEditor {
     static Panel_EventEditor& Panel();
     static engine::Vector2 ScreenPositionOf(const engine::Component& widget);
     static void MoveOnScreen(const engine::Component& widget, engine::Vector2 pixels);
-    static void ForgetDestroyed();
+    static void ClearDestroyedReferences();
     static void Pan();
     static void OnPress();
     static void OnRelease();
@@ -88,8 +88,8 @@ class EventEditor {
     static void DropOnEmptySpace(EventUnit& icon);
     static void ClearMovingIcon();
 
-    static inline OfEditorVisit<engine::Ref<EventUnit>> m_MovingIcon{};
-    static inline OfEditorVisit<engine::Vector2> m_PanOffset{};
-    static inline OfEditorVisit<bool> m_AllowedToPan{false};
+    static inline EditorScoped<engine::Ref<EventUnit>> m_MovingIcon{};
+    static inline EditorScoped<engine::Vector2> m_PanOffset{};
+    static inline EditorScoped<bool> m_AllowedToPan{false};
     static inline std::vector<engine::SceneObject*> m_RaycastResults;
 };

@@ -30,25 +30,25 @@ void SetIconTakesHits(const EventUnit& icon, bool takesHits) {
     icon.m_IconEvents->Object().Get<engine::Image>()->m_TakesHits = takesHits;
 }
 
-void HangIconBelow(const EventUnit& icon, engine::SceneObject& parent) {
+void SetIconParent(const EventUnit& icon, engine::SceneObject& parent) {
     if (icon.Object().Parent() != &parent)
         icon.Object().SetParent(&parent, engine::SceneObject::KeepPose::InParent);
     icon.GetTransform().SetLocalScale({1.0f, 1.0f, 1.0f});
 }
 
-bool MayJoinStage(const EventUnit& icon, const EventStage& stage) {
+bool CanPlaceIcon(const EventUnit& icon, const EventStage& stage) {
     return EventEditor::CanPlaceUnitOnTimeline(&icon, stage.m_ParentTimeline) &&
            EventEditor::CanPlaceUnitOnStage(&icon, &stage);
 }
 
-void TransferIcon(EventUnit& icon, EventStage* stage) {
-    if (!stage || icon.m_ParentStage == stage || !MayJoinStage(icon, *stage)) return;
+void MoveIconToStage(EventUnit& icon, EventStage* stage) {
+    if (!stage || icon.m_ParentStage == stage || !CanPlaceIcon(icon, *stage)) return;
     icon.m_ParentStage->MoveUnit(icon, *stage);
 }
 
 // Where to insert a new stage for the dragged icon: between two stages if the icon overlaps both, or at the
 // start of the timeline. Returns nullopt if the icon is at neither place.
-std::optional<int> GapUnderIcon(const EventUnit& icon, const EventTimeline& timeline) {
+std::optional<int> FindInsertIndex(const EventUnit& icon, const EventTimeline& timeline) {
     int overlaps = 0, last = 0;
     for (int i = 0; i < std::ssize(timeline.m_Stages); i++) {
         const EventStage* stage = timeline.m_Stages[static_cast<size_t>(i)];
@@ -82,7 +82,7 @@ void EventEditor::StartMovingIconOfNewObject() {
     }
     EventUnit& icon = *m_PendingStage->m_Units.front();
     StartMovingIcon(icon, item ? item->m_OffsetFromPointer.XY() : engine::Vector2());
-    HangIconBelow(icon, GameUI::m_Instance->Object());
+    SetIconParent(icon, GameUI::m_Instance->Object());
     SetIconTakesHits(icon, false);
     FollowPointer(icon);
 }
@@ -90,10 +90,10 @@ void EventEditor::StartMovingIconOfNewObject() {
 // A move of one pixel still counts as a click, with parts of pixels rounded down, so from -1 to almost 2.
 // Compares hundredths, because converting the positions adds rounding errors.
 bool EventEditor::IconMovedFromStartPos(const EventUnit& icon) {
-    if (engine::Input::IsFinger()) return engine::Input::HasSlipped();
-    const engine::Vector2 way = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;
+    if (engine::Input::IsFinger()) return engine::Input::HasExceededTapRadius();
+    const engine::Vector2 offset = (ScreenPositionOf(icon) - icon.m_StartMovementPos) * 100.0f;
     const auto isFar = [](int hundredths) { return hundredths < -100 || hundredths >= 200; };
-    return isFar(engine::RoundToInt(way.x)) || isFar(engine::RoundToInt(way.y));
+    return isFar(engine::RoundToInt(offset.x)) || isFar(engine::RoundToInt(offset.y));
 }
 
 void EventEditor::FollowPointer(EventUnit& icon) {
@@ -120,7 +120,7 @@ void EventEditor::MovePendingStageTo(EventTimeline& timeline) {
 }
 
 void EventEditor::MaybeShowInsertLineForIcon(EventUnit& icon, const EventTimeline& timeline) {
-    if (GetStageUnderPointer() || !GapUnderIcon(icon, timeline)) return;
+    if (GetStageUnderPointer() || !FindInsertIndex(icon, timeline)) return;
     icon.m_InsertLine->SetActive(true);
     icon.SetInsertLineColor(CanPlaceUnitOnTimeline(&icon, &timeline) ? timeline.m_OutlineColor
                                                                      : timeline.m_OutlineErrorColor);
@@ -129,9 +129,9 @@ void EventEditor::MaybeShowInsertLineForIcon(EventUnit& icon, const EventTimelin
 void EventEditor::UpdatePendingStage() {
     if (!m_PendingStage) return;
     const EventTimeline& timeline = *m_PendingStage->m_ParentTimeline;
-    const bool refuses = m_MovingIcon && !CanPlaceUnitOnTimeline(m_MovingIcon, &timeline);
-    m_PendingStage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineDisabledColor);
-    if (refuses) timeline.m_Outline->m_Color = timeline.m_OutlineErrorColor;
+    const bool isError = m_MovingIcon && !CanPlaceUnitOnTimeline(m_MovingIcon, &timeline);
+    m_PendingStage->HightlightOn(isError ? timeline.m_OutlineErrorColor : timeline.m_OutlineDisabledColor);
+    if (isError) timeline.m_Outline->m_Color = timeline.m_OutlineErrorColor;
     if (!m_MovingIcon && !m_PendingStage->IsEmpty()) StartMovingIconOfNewObject();
 }
 
@@ -140,18 +140,18 @@ void EventEditor::HighlightStageUnderPointer() {
     EventStage* stage = GetStageUnderPointer();
     if (!stage) return;
     const EventTimeline& timeline = *stage->m_ParentTimeline;
-    const bool refuses = m_MovingIcon && !MayJoinStage(*m_MovingIcon, *stage);
-    stage->HightlightOn(refuses ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
+    const bool isError = m_MovingIcon && !CanPlaceIcon(*m_MovingIcon, *stage);
+    stage->HightlightOn(isError ? timeline.m_OutlineErrorColor : timeline.m_OutlineHightlightColor);
 }
 
-void EventEditor::TakeBackDrag() {
+void EventEditor::CancelDrag() {
     m_AllowedToPan = false;
     if (!m_MovingIcon) return;
     ClearMovingIcon();
     Panel().UpdateManual();
 }
 
-bool EventEditor::EndDrag() {
+bool EventEditor::FinalizeDrag() {
     if (!m_MovingIcon) return false;
     const EventUnit& icon = *m_MovingIcon;
     const EventStage* before = icon.m_ParentStage;
@@ -165,22 +165,22 @@ bool EventEditor::EndDrag() {
 
 void EventEditor::Drop(EventUnit& icon) {
     EventStage* stage = GetStageUnderPointer();
-    stage ? TransferIcon(icon, stage) : DropOnEmptySpace(icon);
+    stage ? MoveIconToStage(icon, stage) : DropOnEmptySpace(icon);
 }
 
 void EventEditor::DropOnEmptySpace(EventUnit& icon) {
-    if (!icon.m_InsertLine->IsActive()) return TransferIcon(icon, m_PendingStage);
+    if (!icon.m_InsertLine->IsActive()) return MoveIconToStage(icon, m_PendingStage);
     EventTimeline* timeline = Panel().GetClosestTimelineToPointer(GameInput::GetMousePosition());
     if (!CanPlaceUnitOnTimeline(&icon, timeline)) return;
-    if (const std::optional<int> gap = GapUnderIcon(icon, *timeline))
-        TransferIcon(icon, timeline->InsertStage(*gap));
+    if (const std::optional<int> index = FindInsertIndex(icon, *timeline))
+        MoveIconToStage(icon, timeline->InsertStage(*index));
 }
 
 // An empty pending stage isn't destroyed here: Panel_EventEditor::UpdateManual removes all empty stages.
 void EventEditor::ClearMovingIcon() {
     const EventUnit& icon = *std::exchange(m_MovingIcon, nullptr);
     m_PendingStage = nullptr;
-    HangIconBelow(icon, *icon.m_ParentStage->m_IconsParent);
+    SetIconParent(icon, *icon.m_ParentStage->m_IconsParent);
     ElementOfIcon(icon).SetPosition({});
     ElementOfIcon(icon).m_IsOnTop = false;
     SetIconTakesHits(icon, true);

@@ -30,7 +30,7 @@ void Panel_CollapseBar::Created() {
 void Panel_CollapseBar::Update() {
     if (m_IsMoving) return MoveWithPointer(GameInput::GetMousePosition());
     if (m_EventEditor->m_CollapsePanel->IsMoving() || !EditorIsHigherThanBar()) return;
-    m_EventEditor->SetRaisedHeight(m_EventEditor->InterfaceHeight() *
+    m_EventEditor->SetRaisedHeight(m_EventEditor->CanvasHeight() *
                                    Profile::m_EventEditorScreenHeightNormalized);
 }
 
@@ -42,13 +42,13 @@ void Panel_CollapseBar::OnDownCollapseBar() {
 }
 
 void Panel_CollapseBar::MoveWithPointer(engine::Vector2 screenPos) {
-    const float highest =
+    const float maxHeight =
         engine::RoundToEven(EventEditor::MAX_SCREEN_HEIGHT_NORMALIZED * engine::Screen::Size().y);
-    const float y = engine::Clamp(m_MoveOffset + screenPos.y, 0.0f, highest);
+    const float y = engine::Clamp(m_MoveOffset + screenPos.y, 0.0f, maxHeight);
     // Small movements are still a click. If they raised a collapsed editor by a pixel, the click would
     // collapse it again.
-    const bool isDrag =
-        engine::Input::IsFinger() ? engine::Input::HasSlipped() : std::fabs(m_MoveStartPos - y) >= 2.0f;
+    const bool isDrag = engine::Input::IsFinger() ? engine::Input::HasExceededTapRadius()
+                                                  : std::fabs(m_MoveStartPos - y) >= 2.0f;
     m_IgnoreNextClick |= isDrag;
     m_EventEditor->SetRaisedHeight((isDrag ? y : m_MoveStartPos) /
                                    m_CollapseBarRectTransform->GetCanvas()->PixelsPerUnit());
@@ -61,7 +61,7 @@ void Panel_CollapseBar::OnUpCollapseBar() {
     }
     if (!std::exchange(m_IsMoving, false) || !EditorIsHigherThanBar()) return;
     Profile::m_EventEditorScreenHeightNormalized =
-        m_EventEditor->RaisedHeight() / m_EventEditor->InterfaceHeight();
+        m_EventEditor->RaisedHeight() / m_EventEditor->CanvasHeight();
 }
 
 void Panel_CollapseBar::OnClickedCollapseBar() {

@@ -43,10 +43,10 @@ FIELDS_OF(Panel_EventEditor, m_CollapseButton, m_CollapseBar, m_CollapsePanel, m
 namespace {
 
 // Distances in the units of the canvas.
-constexpr float RoomOfIcon = 60.0f;
-constexpr float RoomBetweenRows = 30.0f;
-constexpr float RoomBehindStages = 15.0f;
-constexpr float DividerAboveRow = 45.8f;
+constexpr float IconSpacing = 60.0f;
+constexpr float RowSpacing = 30.0f;
+constexpr float EndMargin = 15.0f;
+constexpr float DividerOffset = 45.8f;
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void Panel_EventEditor::UpdateManual() {
 void Panel_EventEditor::SortTimelines() {
     auto& timelines = EventTimelines::m_Timelines;
     m_SortedTimelines.clear();
-    timelines.front()->ListWithStartedTimelines(m_SortedTimelines);
+    timelines.front()->ListWithDescendants(m_SortedTimelines);
     if (m_SortedTimelines.size() < timelines.size())
         for (EventTimeline* timeline : timelines)
             if (std::ranges::count(m_SortedTimelines, timeline) == 0) timeline->Object().Destroy();
@@ -107,15 +107,15 @@ void Panel_EventEditor::PlaceTimelines() {
     for (EventTimeline* timeline : EventTimelines::m_Timelines) {
         // How much further than a single icon the highest stage extends, both up and down.
         const float extra = timeline->GetExtraHeight(m_StageHeight);
-        timeline->m_RectTransform->SetPosition({StartOfRow(*timeline), y - extra});
+        timeline->m_RectTransform->SetPosition({TimelineStartX(*timeline), y - extra});
         y -= 2.0f * extra + m_TimelineVerticalSpacing;
     }
     m_StartMark->SetPosition(EventTimelines::m_Timelines.front()->m_RectTransform->Position());
 }
 
 // A timeline that is started by a checkpoint begins below the stage of the checkpoint's vehicle.
-float Panel_EventEditor::StartOfRow(const EventTimeline& timeline) const {
-    if (&timeline == EventTimelines::m_Timelines.front()) return m_StartTimelineAnchor.x - RoomOfIcon;
+float Panel_EventEditor::TimelineStartX(const EventTimeline& timeline) const {
+    if (&timeline == EventTimelines::m_Timelines.front()) return m_StartTimelineAnchor.x - IconSpacing;
     const Vehicle* vehicle =
         timeline.m_Checkpoint ? Vehicles::FindByGuid(timeline.m_Checkpoint->m_VehicleGuid) : nullptr;
     const EventStage* stage = vehicle ? EventTimelines::GetStageWithUnit(vehicle->Object()) : nullptr;
@@ -126,29 +126,29 @@ void Panel_EventEditor::PlaceDividers() const {
     for (const EventTimeline* timeline : EventTimelines::m_Timelines) {
         if (!timeline->m_Divider) continue;
         const float top = timeline->m_RectTransform->Position().y + timeline->GetExtraHeight(m_StageHeight);
-        timeline->m_DividerRectTransform->SetPosition({m_StartTimelineAnchor.x, top + DividerAboveRow});
+        timeline->m_DividerRectTransform->SetPosition({m_StartTimelineAnchor.x, top + DividerOffset});
     }
 }
 
 void Panel_EventEditor::ClampCanvasPos() {
-    const engine::Vector2 icons = EventTimelines::GetTotalUnitDimensions() * RoomOfIcon * m_ZoomScale;
-    const float narrowing = m_RootRectTransform->LowOffset().x - m_RootRectTransform->HighOffset().x;
+    const engine::Vector2 icons = EventTimelines::GetTotalUnitDimensions() * IconSpacing * m_ZoomScale;
+    const float margins = m_RootRectTransform->LowOffset().x - m_RootRectTransform->HighOffset().x;
     const auto gaps = static_cast<float>(EventTimelines::m_Timelines.size() - 1);
-    const float left = icons.x + narrowing + RoomBehindStages;
-    const float up = icons.y + gaps * RoomBetweenRows * m_ZoomScale - RaisedHeight();
+    const float overflowX = icons.x + margins + EndMargin;
+    const float overflowY = icons.y + gaps * RowSpacing * m_ZoomScale - RaisedHeight();
     const engine::Vector2 position = m_RootCanvasRectTransform->Position();
-    m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, left), 0.0f),
-                                            engine::Clamp(position.y, 0.0f, std::max(0.0f, up))});
+    m_RootCanvasRectTransform->SetPosition({engine::Clamp(position.x, -std::max(0.0f, overflowX), 0.0f),
+                                            engine::Clamp(position.y, 0.0f, std::max(0.0f, overflowY))});
 }
 
 EventTimeline* Panel_EventEditor::GetClosestTimelineToPointer(engine::Vector2 screenPos) const {
     EventTimeline* closest = nullptr;
-    float least = std::numeric_limits<float>::infinity();
+    float minDistance = std::numeric_limits<float>::infinity();
     for (EventTimeline* timeline : EventTimelines::m_Timelines) {
         // The stages have the same y coordinate as their timeline.
         const float distance = std::fabs(timeline->m_RectTransform->LocalToPixels({}).y - screenPos.y);
-        if (distance >= least) continue;
-        least = distance;
+        if (distance >= minDistance) continue;
+        minDistance = distance;
         closest = timeline;
     }
     return closest;
@@ -198,23 +198,23 @@ void Panel_EventEditor::SetRaisedHeight(float height) {
     m_RootRectTransform->SetPosition({m_RootRectTransform->Position().x, height});
 }
 
-float Panel_EventEditor::InterfaceHeight() const {
+float Panel_EventEditor::CanvasHeight() const {
     return m_RootRectTransform->GetCanvas()->Size().y;
 }
 
 void Panel_EventEditor::Collapse() {
-    m_CollapsePanel->m_CollapseScreenHeightNormalized = RaisedHeight() / InterfaceHeight();
+    m_CollapsePanel->m_CollapseScreenHeightNormalized = RaisedHeight() / CanvasHeight();
     m_CollapsePanel->Collapse();
 }
 
-bool Panel_EventEditor::ReachesInto(const engine::Component& panel) const {
-    const engine::Rect place = panel.Object().Get<engine::Element>()->PixelRect();
-    return RaisedHeight() >= 1.0f && m_RootRectTransform->PixelRect().Max().y > place.y;
+bool Panel_EventEditor::Overlaps(const engine::Component& panel) const {
+    const engine::Rect bounds = panel.Object().Get<engine::Element>()->PixelRect();
+    return RaisedHeight() >= 1.0f && m_RootRectTransform->PixelRect().Max().y > bounds.y;
 }
 
-void Panel_EventEditor::MakeRoomFor(const engine::Component& panel) {
+void Panel_EventEditor::CollapseIfOverlapping(const engine::Component& panel) {
     // Timelines that are still rising may reach into the panel in a moment.
-    if (ReachesInto(panel) || m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSING) Collapse();
+    if (Overlaps(panel) || m_CollapsePanel->GetState() == PanelCollapseState::UNCOLLAPSING) Collapse();
 }
 
 void Panel_EventEditor::UnCollapse() {
@@ -230,7 +230,7 @@ void Panel_EventEditor::ToggleCollapse() {
 
 void Panel_EventEditor::OnCollapse() {
     if (m_CollapsePanel->IsMoving()) return;
-    const bool raises = m_CollapsePanel->GetState() == PanelCollapseState::COLLAPSED;
-    InterfaceAudio::Play(raises ? "ui_menubar_gen_on" : "ui_menubar_gen_off");
+    const bool isCollapsed = m_CollapsePanel->GetState() == PanelCollapseState::COLLAPSED;
+    InterfaceAudio::Play(isCollapsed ? "ui_menubar_gen_on" : "ui_menubar_gen_off");
     ToggleCollapse();
 }

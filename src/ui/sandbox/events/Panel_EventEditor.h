@@ -56,15 +56,15 @@ class Panel_EventEditor : public engine::Component {
     // In units of the canvas. 0 means collapsed.
     float RaisedHeight() const;
     void SetRaisedHeight(float height);
-    float InterfaceHeight() const;
+    float CanvasHeight() const;
     void Collapse();
     void UnCollapse();
     void ToggleCollapse();  // ignored while the panel slides
     void OnCollapse();      // ToggleCollapse with a sound
 
     // The raised panel may overlap those that drop down from the top bar. Opening one closes the other.
-    bool ReachesInto(const engine::Component& panel) const;
-    void MakeRoomFor(const engine::Component& panel);
+    bool Overlaps(const engine::Component& panel) const;
+    void CollapseIfOverlapping(const engine::Component& panel);
 
     void Created() override;
     void LateUpdate() override;
@@ -77,7 +77,7 @@ class Panel_EventEditor : public engine::Component {
     void SortTimelines();
     void PlaceTimelines();
     void PlaceDividers() const;
-    float StartOfRow(const EventTimeline& timeline) const;
+    float TimelineStartX(const EventTimeline& timeline) const;
     void ClampCanvasPos();
 
     engine::Vector2 m_RootCanvasAnchoredPosition;

@@ -25,11 +25,12 @@
 
 using Format = SandboxInputFieldFormat;
 
-FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease, Optional, m_Twin)
+FIELDS_OF(SandboxInputField, m_Format, m_InputField, m_ButtonIncrease, m_ButtonDecrease, Optional,
+          m_LinkedField)
 
 namespace {
 
-constexpr float LargestValue = 1e8f;
+constexpr float MaxTypedValue = 1e8f;
 
 bool IsHovered(const engine::Button* button) {
     const auto* events = button ? button->Object().Get<PointerEvents>() : nullptr;
@@ -107,52 +108,52 @@ float SandboxInputField::GetUnmodifiedDelta(Format format) {
 void SandboxInputField::Add(engine::SceneObject* object, float delta) {
     const std::optional<float> value = ValueOf(m_Format, object);
     if (!value) return;
-    const auto settle = SandboxProperty::Of(m_Format)->settle;
+    const auto adjust = SandboxProperty::Of(m_Format)->adjust;
     const float sum = AddStep(*value, delta);
-    Change(object, settle ? settle(object, sum) : sum);
+    Change(object, adjust ? adjust(object, sum) : sum);
 }
 
 void SandboxInputField::Set(engine::SceneObject* object, float value) {
-    const std::optional<float> own = Change(object, value);
-    if (!own) return;
+    const std::optional<float> actual = Change(object, value);
+    if (!actual) return;
     const auto text = SandboxProperty::Of(m_Format)->text;
-    const float asked = m_Format == Format::ROT ? std::fmod(value, 360.0f) : value;
-    if (text(*own) != text(asked)) ScreenMessage::ShowInEditor("UI_CLOSEST_VALUE", text(*own));
+    const float requested = m_Format == Format::ROT ? std::fmod(value, 360.0f) : value;
+    if (text(*actual) != text(requested)) ScreenMessage::ShowEditorHint("UI_CLOSEST_VALUE", text(*actual));
 }
 
 std::optional<float> SandboxInputField::Change(engine::SceneObject* object, float value) {
     const std::optional<float> before = ValueOf(m_Format, object);
     const SandboxProperty* property = SandboxProperty::Of(m_Format);
     if (!before || !property->write) return std::nullopt;
-    const bool isTaken = property->write(object, value);
+    const bool isAccepted = property->write(object, value);
     const std::optional<float> now = ValueOf(m_Format, object);
     Restore(object);
-    if (isTaken && TakesSnapShot(*property, object)) {
+    if (isAccepted && NeedsSnapShot(*property, object)) {
         if (!SandboxUndo::SnapShotIfChanged()) return std::nullopt;
     } else if (now != before) {
-        SandboxUndo::NoteEditWithoutSnapShot();
+        SandboxUndo::MarkEditPending();
         // Record the undo step when the button is released, unless the end of a drag records it.
         if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
             m_DoSnapShotWhenContinuousHoldOff = true;
     }
-    return isTaken ? now : std::nullopt;
+    return isAccepted ? now : std::nullopt;
 }
 
 void SandboxInputField::Restore(const engine::SceneObject* object) {
     const std::optional<float> value = ValueOf(m_Format, object);
     if (!value) return;
     m_InputField->SetText(SandboxProperty::Of(m_Format)->text(*value));
-    if (m_Twin) m_Twin->Restore(object);
+    if (m_LinkedField) m_LinkedField->Restore(object);
 }
 
-bool SandboxInputField::TakesSnapShot(const SandboxProperty& property,
+bool SandboxInputField::NeedsSnapShot(const SandboxProperty& property,
                                       const engine::SceneObject* object) const {
     switch (property.recorded) {
         case SandboxProperty::Recorded::Always:
             return true;
         case SandboxProperty::Recorded::UnlessHeld:
             return !m_ContinuousHoldActive && !m_ExternalContinuousHoldActive;
-        case SandboxProperty::Recorded::WhileShownButNotOfWater:
+        case SandboxProperty::Recorded::WhileVisibleExceptWater:
             return Object().IsActiveInTree() && !object->Get<WaterBlock>();
         case SandboxProperty::Recorded::Never:
             break;
@@ -190,14 +191,14 @@ void SandboxInputField::Disabled() {
 
 void SandboxInputField::Update() {
     if (GameInput::GetMouseButtonUp(0)) m_IgnoreNextIncreaseOrDecrease = false;
-    if (m_InputField->HasFocus() && engine::Input::WentDown(engine::KeyCode::Escape)) GiveUpEdit();
-    if (IsOn()) UpdateContinuousHold();
+    if (m_InputField->HasFocus() && engine::Input::WentDown(engine::KeyCode::Escape)) CancelTyping();
+    if (IsActiveAndEnabled()) UpdateContinuousHold();
 }
 
-void SandboxInputField::GiveUpEdit() {
-    engine::Input::Swallow(engine::KeyCode::Escape);  // must not also do something in the game
+void SandboxInputField::CancelTyping() {
+    engine::Input::ConsumePress(engine::KeyCode::Escape);  // must not also do something in the game
     Call(m_RestoreCallback);
-    if (IsOn()) engine::SetFocus(nullptr);
+    if (IsActiveAndEnabled()) engine::SetFocus(nullptr);
 }
 
 void SandboxInputField::OnStep(float direction) {
@@ -246,7 +247,7 @@ void SandboxInputField::OnEndEdit() {
     const std::string text = TypedNumber();
     const std::optional<float> value = text.empty() ? 0.0f : ParseNumber(text);
     if (value && std::isfinite(*value))
-        Call(m_SetCallback, std::clamp(*value, -LargestValue, LargestValue));
+        Call(m_SetCallback, std::clamp(*value, -MaxTypedValue, MaxTypedValue));
     else
         Call(m_RestoreCallback);
     // If a press outside the field has ended typing, it looks like a hold, and Set has recorded no step.

@@ -28,8 +28,8 @@ class SandboxInputField : public engine::Component {
     engine::Ref<engine::TextField> m_InputField;
     engine::Ref<engine::Button> m_ButtonIncrease;
     engine::Ref<engine::Button> m_ButtonDecrease;
-    engine::Ref<SandboxInputField> m_Twin;        // another field for the same value, updated with this one
-    bool m_ExternalContinuousHoldActive = false;  // true while a panel steps the field with a held key
+    engine::Ref<SandboxInputField> m_LinkedField;  // another field for the same value, updated with this one
+    bool m_ExternalContinuousHoldActive = false;   // true while a panel steps the field with a held key
 
     // Add and Set clamp to the object's limits, show the result and record an undo step. Set also tells the
     // player if the value could only come close. Restore only shows the object's value. All three ignore an
@@ -64,11 +64,11 @@ class SandboxInputField : public engine::Component {
     std::optional<float> Change(engine::SceneObject* object, float value);
     void OnStep(float direction);
     void OnStepContinuous(float direction);
-    void GiveUpEdit();
+    void CancelTyping();
     void UpdateContinuousHold();
     void EndContinuousHold();
     std::string TypedNumber() const;
-    bool TakesSnapShot(const SandboxProperty& property, const engine::SceneObject* object) const;
+    bool NeedsSnapShot(const SandboxProperty& property, const engine::SceneObject* object) const;
 
     AddDeltaDelegate m_AddCallback;
     SetDelegate m_SetCallback;

@@ -68,17 +68,17 @@ Value ReadPosition(const SceneObject* object) {
     return object ? Value(object->transform.Position().*Axis) : std::nullopt;
 }
 
-float SettlePosX(const SceneObject*, float x) {
+float SnapPosX(const SceneObject*, float x) {
     return GameUI::SnapPosToGrid({x, 0.0f}).x;
 }
 
 // Vehicles and flags stand slightly above the lines of the grid, on the surface of a road.
-float SettlePosY(const SceneObject* object, float y) {
+float SnapPosY(const SceneObject* object, float y) {
     const auto* item = object->Get<SandboxItem>();
     return item ? item->RoundToNearestGridSquare(y) : y;
 }
 
-float SettleOnGrid(const SceneObject*, float length) {
+float SnapToGrid(const SceneObject*, float length) {
     return GameUI::RoundToNearestGridSquare(length);
 }
 
@@ -116,12 +116,12 @@ bool WriteWeight(SceneObject* object, float weight) {
 
 // Budgets. The largest amount means "unlimited". Steps wrap around between the largest and the smallest.
 
-template <int32_t* Amount, int32_t Least, int32_t Unlimited>
-struct Allowance {
+template <int32_t* Amount, int32_t Min, int32_t Unlimited>
+struct BudgetValue {
     static Value Read(const SceneObject*) { return static_cast<float>(*Amount); }
 
     static bool Write(SceneObject*, float amount) {
-        *Amount = engine::Clamp(engine::RoundToInt(amount), Least, Unlimited);
+        *Amount = engine::Clamp(engine::RoundToInt(amount), Min, Unlimited);
         return true;
     }
 
@@ -129,13 +129,13 @@ struct Allowance {
         return amount >= 0.0f && Write(nullptr, amount);
     }
 
-    static float GoRound(const SceneObject*, float sum) {
+    static float WrapAround(const SceneObject*, float sum) {
         const int32_t amount = engine::RoundToInt(sum);
-        return static_cast<float>(amount < Least ? Unlimited : amount > Unlimited ? Least : amount);
+        return static_cast<float>(amount < Min ? Unlimited : amount > Unlimited ? Min : amount);
     }
 };
 
-using Cash = Allowance<&Budget::m_CashBudget, Budget::MIN_CASH_BUDGET, Budget::UNLIMITED_CASH_BUDGET>;
+using Cash = BudgetValue<&Budget::m_CashBudget, Budget::MIN_CASH_BUDGET, Budget::UNLIMITED_CASH_BUDGET>;
 
 std::string CashText(float amount) {
     return Utils::FormatCash(engine::RoundToInt(amount));
@@ -151,29 +151,29 @@ using enum SandboxInputFieldFormat;
 using enum SandboxProperty::Recorded;
 constexpr float GridStep = SandboxProperty::GridStep;
 
-template <int32_t* Count, int32_t Least = 0>
+template <int32_t* Count, int32_t Min = 0>
 constexpr SandboxProperty Pieces(SandboxInputFieldFormat format) {
-    using Stock = Allowance<Count, Least, Budget::UNLIMITED_MATERIAL_BUDGET>;
-    return {format, 1.0f, Stock::Read, Stock::WriteUnlessNegative, PiecesText, Always, Stock::GoRound};
+    using Amount = BudgetValue<Count, Min, Budget::UNLIMITED_MATERIAL_BUDGET>;
+    return {format, 1.0f, Amount::Read, Amount::WriteUnlessNegative, PiecesText, Always, Amount::WrapAround};
 }
 
 constexpr SandboxProperty Properties[] = {
     {POSX, GridStep, ReadPosition<&Vector3::x>, Write<&SandboxItem::SetPosX>, Utils::FormatTwoDecimalPlaces,
-     UnlessHeld, SettlePosX},
+     UnlessHeld, SnapPosX},
     {POSY, GridStep, ReadPosition<&Vector3::y>, Write<&SandboxItem::SetPosY>, Utils::FormatTwoDecimalPlaces,
-     Always, SettlePosY},
+     Always, SnapPosY},
     {ROT, 1.0f,
      Read<&Vehicle::m_RotationDegrees, &VehicleStopTrigger::m_RotationDegrees,
           &CustomShape::m_RotationDegrees, &ZedAxisVehicle::m_RotationDegrees>,
      Write<&SandboxItem::SetRotationDegrees>, Utils::FormatAngle, UnlessHeld},
     {WIDTH, 0.5f, Read<&Platform::m_Width>, Write<&Platform::SetWidth>, Utils::FormatDistance, Always,
-     SettleOnGrid},
+     SnapToGrid},
     {HEIGHT, GridStep,
      Read<&Platform::m_Height, &Ramp::m_Height, &VehicleStopTrigger::m_Height, &WaterBlock::m_Height,
           &Pillar::m_Height>,
      Write<&Platform::SetHeight, &Ramp::SetHeight, &VehicleStopTrigger::SetHeight, &WaterBlock::SetHeight,
            &Pillar::SetHeight>,
-     Utils::FormatDistance, WhileShownButNotOfWater, SettleOnGrid},
+     Utils::FormatDistance, WhileVisibleExceptWater, SnapToGrid},
     {STRETCH, GridStep, Read<&TerrainIsland::m_HeightAdded>, Write<&TerrainIsland::SetHeightAdded>,
      Utils::FormatDistance, Never},
     {NUM_SEGMENTS, 1.0f, Read<&Ramp::m_NumSegments>, Write<&Ramp::SetNumSegments>, Utils::FormatInteger},
@@ -205,7 +205,7 @@ constexpr SandboxProperty Properties[] = {
     {PIN_TARGET_VELOCITY, 0.5f, Read<&CustomShape::m_PinTargetVelocity>,
      Write<&CustomShape::SetPinTargetVelocity>, Utils::FormatTwoDecimalPlaces},
 
-    {BUDGET, 1000.0f, Cash::Read, Cash::Write, CashText, Always, Cash::GoRound},
+    {BUDGET, 1000.0f, Cash::Read, Cash::Write, CashText, Always, Cash::WrapAround},
     Pieces<&Budget::m_RoadBudget, Budget::MIN_ROAD_BUDGET>(ROAD_BUDGET),
     Pieces<&Budget::m_WoodBudget>(WOOD_BUDGET),
     Pieces<&Budget::m_SteelBudget>(STEEL_BUDGET),

@@ -14,8 +14,8 @@ class SceneObject;
 struct SandboxProperty {
     // Which changes are recorded as an undo step at once. Others become a step when the player releases the
     // button, or with the next edit. UnlessHeld: not while a held button or key repeats the change.
-    // WhileShownButNotOfWater: only if the field is visible and the object isn't a block of water.
-    enum class Recorded { Always, UnlessHeld, WhileShownButNotOfWater, Never };
+    // WhileVisibleExceptWater: only if the field is visible and the object isn't a block of water.
+    enum class Recorded { Always, UnlessHeld, WhileVisibleExceptWater, Never };
 
     // Value of `step` for fields that step by one square of the grid.
     static constexpr float GridStep = -1.0f;
@@ -29,7 +29,7 @@ struct SandboxProperty {
     std::string (*text)(float value) = nullptr;
     Recorded recorded = Recorded::Always;
     // Adjusts the result of a step, for example to the grid. Null if the plain sum is right.
-    float (*settle)(const engine::SceneObject*, float sum) = nullptr;
+    float (*adjust)(const engine::SceneObject*, float sum) = nullptr;
 
     static const SandboxProperty* Of(SandboxInputFieldFormat format);  // null if unknown
 };

@@ -15,7 +15,7 @@ const engine::ScrollView& ScrollWatch::View() const {
 }
 
 bool ScrollWatch::HasScrollFocus() const {
-    return engine::FindHovered<ScrollWatch>() == this && View().IsLongerThanWindow();
+    return engine::FindHovered<ScrollWatch>() == this && View().CanScroll();
 }
 
 bool ScrollWatch::AnyHasScrollFocus() {

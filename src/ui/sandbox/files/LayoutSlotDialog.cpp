@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/ui/Label.h"
-#include "foundation/FileTrouble.h"
+#include "foundation/FileErrors.h"
 #include "foundation/Localize.h"
 #include "level/Sandbox.h"
 #include "saves/RecoveryCopy.h"
@@ -43,11 +43,11 @@ void LayoutSlotDialog::DeleteSaveSlot() {
     // The row for a new level has no file to delete, even if its name is that of a level.
     const bool hasFile = slot->m_FileName.ends_with(SandboxLayout::SAVE_EXTENSION);
     slot->Object().SetActive(false);  // comes back if the file can't be deleted
-    const engine::Saving deletion =
+    const engine::AsyncSave deletion =
         hasFile ? SandboxLayout::Delete(slot->m_FileName, name) : engine::FileResult();
     deletion.Then([self = engine::Ref(this), slot, name](engine::FileResult result) {
         if (!result) {
-            PopUpWarning::Display(FileTrouble::NotDeleted(name, result));
+            PopUpWarning::Display(FileErrors::DescribeFailedDelete(name, result));
             if (slot) slot->Object().SetActive(true);
             return;
         }

@@ -53,9 +53,9 @@ void Panel_LoadSandboxLayout::Update() {
 
 void Panel_LoadSandboxLayout::RefreshWidgets() {
     const bool isLocal = m_CurrentTab == SandboxLayoutTab::LOCAL;
-    const bool waits = m_Downloading && !isLocal;
-    m_WaitAnimation->SetActive(waits);
-    SetShown(*m_ErrorMessage, m_FileLoader->NumSlots() == 0 && !waits);
+    const bool isWaiting = m_Downloading && !isLocal;
+    m_WaitAnimation->SetActive(isWaiting);
+    SetShown(*m_ErrorMessage, m_FileLoader->NumSlots() == 0 && !isWaiting);
     SetShown(*m_WorkshopHint, IsShown(*m_ErrorMessage) && !isLocal);
     m_ErrorMessage->SetKey(isLocal ? "UI_NO_SANDBOX_LEVELS" : "UI_NO_UPLOADED_LEVELS");
     const FileSlot* slot = GetSelectedSlot();
@@ -118,7 +118,7 @@ void Panel_LoadSandboxLayout::Confirm() {
     Blueprint::ManualUpdate();  // outlines the new objects even if the camera is moving
 }
 
-void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
+void Panel_LoadSandboxLayout::ConfirmAndLoad(const std::function<void()>& load) {
     GameUI::CloseSandboxDropdownPanels();  // open panels would apply this level's values to the next one
     InterfaceAudio::Play(Sandbox::m_UnsavedChanges ? "ui_window_open" : "ui_menu_select");
     if (!Sandbox::m_UnsavedChanges) return load();
@@ -127,7 +127,7 @@ void Panel_LoadSandboxLayout::LeaveLevelFor(const std::function<void()>& load) {
 
 void Panel_LoadSandboxLayout::OnLoad() {
     m_SlotToLoadLocal = GetSelectedSlot();
-    if (m_SlotToLoadLocal) LeaveLevelFor([this] { LocalSlotLoad(); });
+    if (m_SlotToLoadLocal) ConfirmAndLoad([this] { LocalSlotLoad(); });
 }
 
 void Panel_LoadSandboxLayout::LocalSlotLoad() {

@@ -64,13 +64,14 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
     void Sort();
     void RefreshWidgets();
     void PopulateLocalSlots();
-    static void LeaveLevelFor(const std::function<void()>& load);  // asks first if changes would be lost
+    static void ConfirmAndLoad(const std::function<void()>& load);  // asks first if changes would be lost
 
     void PopulateWorkshopSlots();
     void DisplayDownloadedItems();
     void EditAndClose(const Item& item);
 
-    engine::Ref<FileSlot> m_SlotToLoadLocal, m_SlotToLoadWorkshop;  // set while LeaveLevelFor asks the player
+    engine::Ref<FileSlot> m_SlotToLoadLocal,
+        m_SlotToLoadWorkshop;  // set while ConfirmAndLoad asks the player
     std::vector<Item> m_DownloadedItems;
     std::map<const FileSlot*, Item> m_SlotDict;
     std::set<const FileSlot*> m_RecoveryCopies;  // their rows

@@ -28,7 +28,7 @@ void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
 void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    command.OnAnswer<ResponseData::ItemList>([self = engine::Ref(this)](const auto& list, long) {
+    command.OnResponse<ResponseData::ItemList>([self = engine::Ref(this)](const auto& list, long) {
         if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
     });
     TnManager::Send(std::move(command));
@@ -61,7 +61,7 @@ void Panel_LoadSandboxLayout::DisplayDownloadedItems() {
 void Panel_LoadSandboxLayout::WorkshopSlotClickedCallback(FileSlot& slot) {
     if (!m_SlotDict.contains(&slot)) return;
     m_SlotToLoadWorkshop = &slot;
-    LeaveLevelFor([this] { WorkshopSlotLoad(); });
+    ConfirmAndLoad([this] { WorkshopSlotLoad(); });
 }
 
 void Panel_LoadSandboxLayout::WorkshopSlotLoad() {
@@ -87,7 +87,7 @@ void Panel_LoadSandboxLayout::DownloadLevel(Item item) {
 void Panel_LoadSandboxLayout::OnDownloadLevelComplete(const std::string& failure) {
     const Item item = std::exchange(m_DownloadingLevel, nullptr);
     // If the player has closed the dialog, the downloaded level must not replace the one being edited.
-    if (!IsOn() || m_Animator->IsClosing()) return;
+    if (!IsActiveAndEnabled() || m_Animator->IsClosing()) return;
     if (failure.empty()) return EditAndClose(item);
     PopUpWarning::DisplayAndLog(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL"));
     PopUpWarning::UseCancelButtonInsteadOfOK();

@@ -34,7 +34,7 @@ void Panel_SaveSandboxLayout::Opened() {
     SandboxLayout::RefreshSlotMetaData();
     PopulateSlots();
     SelectSlot(SlotOfOpenLevel());
-    NameQuickSaveKey();
+    RefreshKeyHint();
     Show();
 }
 
@@ -66,7 +66,7 @@ FileSlot* Panel_SaveSandboxLayout::SlotOfOpenLevel() const {
     return found == rows.end() ? m_FileLoader->GetFirstSlot() : found->Get();
 }
 
-void Panel_SaveSandboxLayout::NameQuickSaveKey() {
+void Panel_SaveSandboxLayout::RefreshKeyHint() {
     const Binding* binding = Bindings::GetBinding(BindingType::QUICKSAVE);
     const std::string key = binding ? binding->GetTooltipBindingString() : "";
     SetShown(*m_KeyHint, !key.empty() && !engine::Input::IsFinger());

@@ -27,7 +27,7 @@ class Panel_SaveSandboxLayout : public LayoutSlotDialog {
     void Confirm() override { OnSave(); }
     void PopulateSlots();
     FileSlot* SlotOfOpenLevel() const;  // the row for a new name if the open level was never saved
-    void NameQuickSaveKey();
+    void RefreshKeyHint();
     void AskToOverwrite(FileSlot& slot);
 
     engine::Ref<FileSlot> m_SlotToSave;

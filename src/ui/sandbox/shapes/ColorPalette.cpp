@@ -12,11 +12,11 @@ void ColorPalette::Show(float hue, engine::Vector2 shade) {
     if (hue == m_Hue) return;
     m_Hue = hue;
     constexpr int Side = 32;
-    const auto share = [](int pixel) { return static_cast<float>(pixel) / (Side - 1); };
+    const auto fraction = [](int pixel) { return static_cast<float>(pixel) / (Side - 1); };
     const auto shades = std::make_shared<engine::Texture>(Side, Side);
     for (int y = 0; y < Side; y++)
         for (int x = 0; x < Side; x++)
-            shades->SetPixel(x, y, engine::Color::FromHsv(hue, share(x), share(y)));
+            shades->SetPixel(x, y, engine::Color::FromHsv(hue, fraction(x), fraction(y)));
     m_Texture = shades;
 }
 
@@ -27,7 +27,7 @@ void ColorPalette::PointerDown(engine::PointerEvent& event) {
 
 void ColorPalette::Dragged(engine::PointerEvent& event) {
     if (event.button != 0) return;
-    const engine::Rect area = GetElement().LocalRect();
-    const engine::Vector2 place = GetElement().PixelsToLocal(event.position) - area.Min();
-    m_OnPick.Invoke({engine::Clamp01(place.x / area.width), engine::Clamp01(place.y / area.height)});
+    const engine::Rect rect = GetElement().LocalRect();
+    const engine::Vector2 position = GetElement().PixelsToLocal(event.position) - rect.Min();
+    m_OnPick.Invoke({engine::Clamp01(position.x / rect.width), engine::Clamp01(position.y / rect.height)});
 }

@@ -17,7 +17,7 @@ class ColorPalette : public engine::RawImage, public engine::PressListener, publ
     void Show(float hue, engine::Vector2 shade);
 
     void PointerDown(engine::PointerEvent& event) override;
-    void PressTakenBack() override { m_OnPick.Invoke(m_ShadeBeforePress); }
+    void PressCancelled() override { m_OnPick.Invoke(m_ShadeBeforePress); }
     void Dragged(engine::PointerEvent& event) override;
     float DragThreshold() const override { return 0.0f; }
 

@@ -37,13 +37,13 @@ void ColorPicker::Created() {
 }
 
 void ColorPicker::SetColor(Color color) {
-    TakeColor(color);
+    UpdateColor(color);
     ShowHex();
 }
 
 // Rounds the color to whole bytes, because levels store it like that.
 void ColorPicker::OnHsvChanged(float hue, engine::Vector2 shade) {
-    if (m_IsShowing) return;
+    if (m_IsRefreshing) return;
     m_Hue = hue;
     m_Shade = shade;
     const Color exact = Color::FromHsv(hue, shade.x, shade.y);
@@ -53,7 +53,7 @@ void ColorPicker::OnHsvChanged(float hue, engine::Vector2 shade) {
 }
 
 void ColorPicker::OnChannelChanged(float Color::*channel, float byte) {
-    if (m_IsShowing) return;
+    if (m_IsRefreshing) return;
     Color color = m_Color;
     color.*channel = byte / 255.0f;
     SetColor(color);
@@ -62,10 +62,10 @@ void ColorPicker::OnChannelChanged(float Color::*channel, float byte) {
 // Takes the color as soon as the text is a complete hex code, but doesn't change the text during typing.
 void ColorPicker::OnHexTyped(const std::string& text) {
     Color typed;
-    if (!m_IsShowing && Color::TryParse(Utils::Trim(text), typed)) TakeColor(typed.WithAlpha(1.0f));
+    if (!m_IsRefreshing && Color::TryParse(Utils::Trim(text), typed)) UpdateColor(typed.WithAlpha(1.0f));
 }
 
-void ColorPicker::TakeColor(Color color) {
+void ColorPicker::UpdateColor(Color color) {
     m_Color = color;
     float hue = 0.0f;
     color.ToHsv(hue, m_Shade.x, m_Shade.y);
@@ -74,18 +74,18 @@ void ColorPicker::TakeColor(Color color) {
 }
 
 void ColorPicker::ShowColor() {
-    m_IsShowing = true;
+    m_IsRefreshing = true;
     m_Preview->m_Color = m_Color.WithAlpha(1.0f);
     m_Palette->Show(m_Hue, m_Shade);
     m_HueSlider->SetValue(m_Hue);
     m_RedSlider->SetValue(engine::ToByte(m_Color.r));
     m_GreenSlider->SetValue(engine::ToByte(m_Color.g));
     m_BlueSlider->SetValue(engine::ToByte(m_Color.b));
-    m_IsShowing = false;
+    m_IsRefreshing = false;
 }
 
 void ColorPicker::ShowHex() {
-    m_IsShowing = true;
+    m_IsRefreshing = true;
     m_HexInput->SetText("#" + m_Color.ToHex());
-    m_IsShowing = false;
+    m_IsRefreshing = false;
 }

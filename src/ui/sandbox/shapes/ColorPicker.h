@@ -32,7 +32,7 @@ class ColorPicker : public engine::Component {
     void OnHsvChanged(float hue, engine::Vector2 shade);
     void OnChannelChanged(float engine::Color::*channel, float byte);
     void OnHexTyped(const std::string& text);
-    void TakeColor(engine::Color color);
+    void UpdateColor(engine::Color color);
     void ShowColor();
     void ShowHex();
 
@@ -40,5 +40,5 @@ class ColorPicker : public engine::Component {
     // Stored besides m_Color, because a grey color has no hue and black has no saturation.
     float m_Hue = 0.0f;
     engine::Vector2 m_Shade;
-    bool m_IsShowing = false;  // true while code sets the controls; their events are ignored then
+    bool m_IsRefreshing = false;  // true while code sets the controls; their events are ignored then
 };

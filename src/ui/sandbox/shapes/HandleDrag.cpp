@@ -5,28 +5,28 @@
 #include "input/GameInput.h"
 #include "level/editor/SandboxUndo.h"
 
-bool HandleDrag::LevelWasPressed() {
+bool HandleDrag::HasPressBegun() {
     return GameInput::GetMouseButtonDown(0) && engine::IsLevelPressed();
 }
 
 // Uses engine::Input, because with Control held GameInput takes the release for another button's.
-bool HandleDrag::IsOver() {
+bool HandleDrag::HasPressEnded() {
     return engine::Input::MouseWentUp(0) || !engine::IsLevelPressed();
 }
 
 void HandleDrag::Start(engine::Vector3 handlePosition) {
     SandboxUndo::FinishEdit();
     m_IsActive = true;
-    m_Grip.Take(handlePosition);
+    m_Drag.Start(handlePosition);
 }
 
-void HandleDrag::TakeBack() {
+void HandleDrag::Cancel() {
     if (!m_IsActive) return;
-    if (PointerHasMoved()) SandboxUndo::TakeBackEdit();
-    engine::DisownPresses();  // otherwise the release would select something
+    if (PointerHasMoved()) SandboxUndo::CancelEdit();
+    engine::CancelLevelPresses();  // otherwise the release would select something
     Stop();
 }
 
 engine::Vector3 HandleDrag::Target() const {
-    return {m_Grip.Target().XY(), 0.0f};
+    return {m_Drag.Target().XY(), 0.0f};
 }

@@ -4,35 +4,35 @@
 #include <map>
 #include <vector>
 
-#include "bridge/tools/Grip.h"
+#include "bridge/tools/PointerDrag.h"
 #include "engine/scene/Ref.h"
 
 // Drags a handle of a ramp or custom shape with the pointer. Used by the panels that edit their outlines.
 class HandleDrag {
   public:
-    static bool LevelWasPressed();  // true in the frame in which a press in the level begins
-    static bool IsOver();           // true when the button is released or a pinch begins
+    static bool HasPressBegun();  // true in the frame in which a press in the level begins
+    static bool HasPressEnded();  // true when the button is released or a pinch begins
 
     void Start(engine::Vector3 handlePosition);
-    void TakeBack();  // cancels the drag and moves the handle back
+    void Cancel();  // cancels the drag and moves the handle back
     void Stop() { m_IsActive = false; }
     bool IsActive() const { return m_IsActive; }
-    bool PointerHasMoved() { return m_Grip.Drags(); }  // stays true if the pointer returns
-    engine::Vector3 Target() const;                    // where the handle should be now, with z = 0
+    bool PointerHasMoved() { return m_Drag.HasMoved(); }  // stays true if the pointer returns
+    engine::Vector3 Target() const;                       // where the handle should be now, with z = 0
 
   private:
-    Grip m_Grip;
+    PointerDrag m_Drag;
     bool m_IsActive = false;
 };
 
 // Remembers the selected handle of an object. Undo creates new handles, and may add or remove one. It then
 // selects the handle that was selected when the object last had so many. To be reset when the player selects
 // none.
-class HandlePlace {
+class SelectedHandleTracker {
   public:
     // Returns the handle that should be selected, or null.
     template <class Kind, class Handle>
-    Handle* Follow(const std::vector<engine::Ref<Kind>>& handles, Handle* selected) {
+    Handle* FindSelected(const std::vector<engine::Ref<Kind>>& handles, Handle* selected) {
         const size_t count = handles.size();
         const auto found = std::find(handles.begin(), handles.end(), selected);
         if (found == handles.end() && count == m_CountAfterDelete) return nullptr;

@@ -47,7 +47,7 @@ void Panel_ColorPicker::OnCancel() {
 
 void Panel_ColorPicker::ApplyColor() const {
     Panel_SandboxEditCustomShape& panel = *GameUI::m_Instance->m_SandboxEditCustomShape;
-    if (panel.IsOn()) panel.SetShapeColor(m_ColorPicker->CurrentColor());
+    if (panel.IsActiveAndEnabled()) panel.SetShapeColor(m_ColorPicker->CurrentColor());
 }
 
 bool Panel_ColorPicker::PointerOverPaletteGradient() {

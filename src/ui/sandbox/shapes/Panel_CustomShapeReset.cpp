@@ -23,8 +23,8 @@ FIELDS_OF_DERIVED(Panel_CustomShapeReset, Window, m_NumSidesInputField, m_Radius
 
 namespace {
 
-constexpr int FewestSides = 3;
-constexpr float LeastRadius = 1.0f, MostRadius = 50.0f;
+constexpr int MinShapeSides = 3;
+constexpr float MinShapeRadius = 1.0f, MaxShapeRadius = 50.0f;
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void Panel_CustomShapeReset::Open(CustomShape& shape) {
 }
 
 void Panel_CustomShapeReset::Close() {
-    if (!IsOn() || m_Animator->IsClosing()) return;
+    if (!IsActiveAndEnabled() || m_Animator->IsClosing()) return;
     m_Animator->SetBool("visible", false);
     InterfaceAudio::Play("ui_window_close");
 }
@@ -69,16 +69,16 @@ const char* Panel_CustomShapeReset::TryResetShape() const {
     constexpr const char* Failed = "WARN_FAILED_SHAPE_CREATE";
     const std::optional<int> sides = ParseWholeNumber(Utils::Trim(m_NumSidesInputField->Text()));
     if (!sides) return Failed;
-    if (*sides < FewestSides) return "WARN_SHAPE_MIN_SIDES";
+    if (*sides < MinShapeSides) return "WARN_SHAPE_MIN_SIDES";
     if (*sides > CustomShape::MAX_VERTS) return "WARN_SHAPE_MAX_SIDES";
     const std::optional<float> radius =
         ParseNumber(Utils::ReplaceAll(Utils::Trim(m_RadiusInputField->Text()), ",", "."));
     if (!radius || !std::isfinite(*radius)) return Failed;
-    if (*radius > MostRadius) return "WARN_SHAPE_MAX_RADIUS";
+    if (*radius > MaxShapeRadius) return "WARN_SHAPE_MAX_RADIUS";
     if (!m_CustomShape) return Failed;
 
     const float scale = std::fabs(m_CustomShape->GetTransform().LocalScale().y);
-    m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, LeastRadius) / scale,
+    m_CustomShape->InitializeFromParameters(*sides, std::max(*radius, MinShapeRadius) / scale,
                                             CustomShapes::DEFAULT_DEPTH, m_CustomShape->m_Color);
     m_CustomShape->UpdateVisualScale();
     SandboxUndo::SnapShotIfChanged();

@@ -19,7 +19,7 @@ class Panel_CustomShapeReset : public Window, public engine::AnimatorListener {
 
     void Open(CustomShape& shape);
     void Close();
-    void CloseWithMode() override { Close(); }
+    void CloseOnStateChange() override { Close(); }
 
     void Created() override;
     void Opened() override;

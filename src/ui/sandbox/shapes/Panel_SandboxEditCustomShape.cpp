@@ -43,7 +43,7 @@ void Panel_SandboxEditCustomShape::Created() {
     OnToggle(*m_CollideWithSplitNodesToggle,
              [](CustomShape& shape, bool isOn) { shape.m_CollidesWithSplitNodes = isOn; });
     OnButton(*m_ColorButton, nullptr, [this](CustomShape& shape) {
-        if (!m_ColorPicker->IsOn()) m_ColorPicker->Open(shape.m_Color);
+        if (!m_ColorPicker->IsActiveAndEnabled()) m_ColorPicker->Open(shape.m_Color);
     });
     OnButton(*m_EditShape, "ui_menu_select", [this](CustomShape&) { OnEditShape(); });
     OnDuplicate(*m_Duplicate, GenericPlaceSound, [](CustomShape& shape) {
@@ -82,7 +82,7 @@ void Panel_SandboxEditCustomShape::Refresh(CustomShape& shape) {
     m_CollideWithSplitNodesToggle->SetOn(shape.m_CollidesWithSplitNodes);
     RefreshColor(shape.m_Color);
     // An open color picker applies its color at each click. After an undo, that must not be the old color.
-    if (m_ColorPicker->IsOn()) m_ColorPicker->m_ColorPicker->SetColor(shape.m_Color);
+    if (m_ColorPicker->IsActiveAndEnabled()) m_ColorPicker->m_ColorPicker->SetColor(shape.m_Color);
 }
 
 void Panel_SandboxEditCustomShape::RefreshColor(engine::Color color) {
@@ -111,7 +111,7 @@ void Panel_SandboxEditCustomShape::OnEditShape() const {
     const GameUI& ui = *GameUI::m_Instance;
     GameUI::CloseSandboxDropdownPanels();
     SetShown(*ui.m_PointOfView, false);
-    SwapFor(*ui.m_SandboxEditCustomShapeTools);
+    SwitchToPanel(*ui.m_SandboxEditCustomShapeTools);
 }
 
 void Panel_SandboxEditCustomShape::ConfirmOnDelete() {

@@ -20,12 +20,12 @@ FIELDS_OF_DERIVED(Panel_SandboxEditCustomShapeTools, SandboxEditPanel, m_EditSha
 
 namespace {
 
-struct TextsOfMode {
+struct EditModeTexts {
     const char *addFirst, *duplicate, *remove, *hint;
 };
 
 // For VERTS, PINS and ANCHORS. `addFirst` is shown while the shape has none; there are always corners.
-constexpr TextsOfMode TextsOfModes[] = {
+constexpr EditModeTexts TextsByMode[] = {
     {nullptr, "UI_SANDBOX_DUPLICATE_POINT", "UI_SANDBOX_DELETE_POINT", "UI_SHAPE_HINT_POINTS"},
     {"UI_SANDBOX_ADD_PIN", "UI_SANDBOX_DUPLICATE_PIN", "UI_SANDBOX_DELETE_PIN", "UI_SHAPE_HINT_PINS"},
     {"UI_SANDBOX_ADD_ANCHOR", "UI_SANDBOX_DUPLICATE_ANCHOR", "UI_SANDBOX_DELETE_ANCHOR",
@@ -52,9 +52,9 @@ void Panel_SandboxEditCustomShapeTools::Enabled() {
 }
 
 void Panel_SandboxEditCustomShapeTools::Disabled() {
-    EndDrag();
+    FinalizeDrag();
     m_SelectedHandles = {};  // so that ColorHandles highlights none
-    m_PlacesOfSelected = {};
+    m_SelectionTrackers = {};
     m_EditMode = CustomShapeEditMode::NONE;
     if (CustomShape* shape = EditedShape()) FinishShape(*shape);
     OnDisableAnchors();
@@ -62,28 +62,28 @@ void Panel_SandboxEditCustomShapeTools::Disabled() {
 }
 
 void Panel_SandboxEditCustomShapeTools::FinishShape(CustomShape& shape) {
-    const bool hasLost = shape.RemoveHandlesOutsideShape();
+    const bool hasRemovedHandles = shape.RemoveHandlesOutsideShape();
     shape.RebuildCollider();
     shape.HideVerts();
-    const bool lagsBehind = shape.m_Dirty;
-    if (lagsBehind) shape.RebuildMesh();  // also moves the pins to the front
-    if (hasLost || lagsBehind) SandboxUndo::SnapShotOfClosedTools(shape.m_SandboxItem->m_UndoGuid);
+    const bool isDirty = shape.m_Dirty;
+    if (isDirty) shape.RebuildMesh();  // also moves the pins to the front
+    if (hasRemovedHandles || isDirty) SandboxUndo::SnapShotAfterShapeTools(shape.m_SandboxItem->m_UndoGuid);
 }
 
-// SwapFor closes the tools before it opens the shape's panel, so the panel shows the finished shape.
+// SwitchToPanel closes the tools before it opens the shape's panel, so the panel shows the finished shape.
 void Panel_SandboxEditCustomShapeTools::ExitCustomShapeEditToolsMode() {
-    SwapFor(*GameUI::m_Instance->m_SandboxEditCustomShape);
+    SwitchToPanel(*GameUI::m_Instance->m_SandboxEditCustomShape);
 }
 
 void Panel_SandboxEditCustomShapeTools::Update() {
-    const bool escapes = !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object()) &&
-                         engine::Input::WentDown(engine::KeyCode::Escape);
-    if (escapes) m_Drag.TakeBack();
-    if (escapes || AnotherIsSelected()) return ExitCustomShapeEditToolsMode();
+    const bool isCancelled = !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object()) &&
+                             engine::Input::WentDown(engine::KeyCode::Escape);
+    if (isCancelled) m_Drag.Cancel();
+    if (isCancelled || AnotherIsSelected()) return ExitCustomShapeEditToolsMode();
     if (m_EditMode == CustomShapeEditMode::NONE) m_EditMode = CustomShapeEditMode::VERTS;
     CustomShape* shape = Selected();
     if (shape) {
-        FollowNewHandles(*shape);
+        UpdateSelectedHandles(*shape);
         ShowHandles(*shape);
         ProcessPointer(*shape);
         ColorHandles(*shape);
@@ -96,7 +96,7 @@ void Panel_SandboxEditCustomShapeTools::SetEditMode(CustomShapeEditMode mode) {
     if (mode < CustomShapeEditMode::NONE || mode > CustomShapeEditMode::ANCHORS)
         return engine::LogWarning("Unrecognized custom shape edit mode " +
                                   std::to_string(static_cast<int>(mode)));
-    EndDrag();
+    FinalizeDrag();
     m_EditMode = mode;
     if (CustomShape* shape = Selected()) ShowHandles(*shape);
 }
@@ -154,7 +154,7 @@ void Panel_SandboxEditCustomShapeTools::SetButtonTextForMode(const CustomShape* 
     SetShown(*m_DuplicateButtonText, shape);
     SetShown(*m_DeleteButtonText, shape);
     if (!shape) return;
-    const TextsOfMode& texts = TextsOfModes[static_cast<int>(m_EditMode) - static_cast<int>(VERTS)];
+    const EditModeTexts& texts = TextsByMode[static_cast<int>(m_EditMode) - static_cast<int>(VERTS)];
     const bool hasNone =
         (m_EditMode == PINS && shape->m_Pins.empty()) || (m_EditMode == ANCHORS && shape->m_Anchors.empty());
     const bool hasSelection = GetSelectedHandle(m_EditMode);

@@ -57,7 +57,7 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
   private:
     bool IsMoving(CustomShapeEditMode mode) const { return m_Drag.IsActive() && m_EditMode == mode; }
     CustomShape* EditedShape() const;
-    bool IsOwn(const CustomShapeHandle* handle) const;
+    bool BelongsToEditedShape(const CustomShapeHandle* handle) const;
     void ShowHandles(CustomShape& shape) const;
     void ColorHandles(const CustomShape& shape) const;
     void HighlightMode() const;
@@ -65,11 +65,11 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     void OnResetShape(CustomShape& shape);
     static void FinishShape(CustomShape& shape);
 
-    // Selecting and editing handles. Implemented in CustomShapeToolsEditing.cpp.
+    // Selecting and editing handles. Implemented in Panel_SandboxEditCustomShapeToolsHandles.cpp.
     void ProcessPointer(CustomShape& shape);
     void SelectHandle(CustomShapeHandle* handle);
-    void FollowNewHandles(const CustomShape& shape);
-    void EndDrag();
+    void UpdateSelectedHandles(const CustomShape& shape);
+    void FinalizeDrag();
     void MoveVert(CustomShape& shape, CustomShapeHandle& vert, engine::Vector3 target);
     void OnDuplicateButton(CustomShape& shape);
     void OnDeleteButton(CustomShape& shape);
@@ -78,6 +78,6 @@ class Panel_SandboxEditCustomShapeTools : public SandboxEditPanelOf<CustomShape>
     CustomShapeEditMode m_EditMode = CustomShapeEditMode::NONE;
     // Both are indexed by CustomShapeEditMode.
     std::array<engine::Ref<CustomShapeHandle>, 4> m_SelectedHandles;
-    std::array<HandlePlace, 4> m_PlacesOfSelected;
+    std::array<SelectedHandleTracker, 4> m_SelectionTrackers;
     HandleDrag m_Drag;
 };

@@ -43,7 +43,7 @@ void Panel_SandboxEditRamp::Created() {
     OnToggle(*m_FlipHorizontalToggle, FlipRampHorizontally);
     OnToggle(*m_FlipVerticalToggle, FlipRampVertically);
     OnClick(*m_ButtonEditSpline, "ui_menu_select",
-            [] { SwapFor(*GameUI::m_Instance->m_SandboxEditRampSpline); });
+            [] { SwitchToPanel(*GameUI::m_Instance->m_SandboxEditRampSpline); });
     OnDuplicate(*m_ButtonDuplicate, TerrainPlaceSound, [](Ramp& ramp) {
         return ramp.Duplicate({1.0f, -1.0f});
     });

@@ -31,10 +31,10 @@ FIELDS_OF_DERIVED(Panel_SandboxEditRampSpline, SandboxEditPanel, m_InputFieldNum
 
 namespace {
 
-constexpr float LeastGapBetweenPoints = 0.1f;
-constexpr size_t FewestPointsOfRamp = 2;
+constexpr float MinPointSpacing = 0.1f;
+constexpr size_t MinRampPoints = 2;
 
-std::optional<size_t> PlaceInRamp(const Ramp& ramp, const SplineControlPoint* point) {
+std::optional<size_t> FindPointIndex(const Ramp& ramp, const SplineControlPoint* point) {
     const auto& points = ramp.m_ControlPoints;
     const auto found = std::find(points.begin(), points.end(), point);
     if (!point || found == points.end()) return std::nullopt;
@@ -51,29 +51,29 @@ void Panel_SandboxEditRampSpline::Created() {
 }
 
 void Panel_SandboxEditRampSpline::Disabled() {
-    EndDrag();
-    m_PlaceOfSelected = {};
+    FinalizeDrag();
+    m_SelectionTracker = {};
     if (m_LastRefreshed) m_LastRefreshed->DeActivateControlPoints();
     SandboxEditPanelOf::Disabled();
 }
 
 void Panel_SandboxEditRampSpline::ExitSplineEditMode() {
-    SwapFor(*GameUI::m_Instance->m_SandboxEditRamp);
+    SwitchToPanel(*GameUI::m_Instance->m_SandboxEditRamp);
 }
 
 void Panel_SandboxEditRampSpline::Update() {
     if (AnotherIsSelected()) return ExitSplineEditMode();
     if (Ramp* ramp = Selected()) {
         SplineControlPoint* point =
-            m_PlaceOfSelected.Follow(ramp->m_ControlPoints, m_SelectedSplineControlPoint.Get());
+            m_SelectionTracker.FindSelected(ramp->m_ControlPoints, m_SelectedSplineControlPoint.Get());
         if (point && point != m_SelectedSplineControlPoint) SelectControlPoint(point);
         ProcessPointer(*ramp);
         m_ButtonAddPoint->m_IsInteractable = m_ButtonDeletePoint->m_IsInteractable =
-            PlaceInRamp(*ramp, m_SelectedSplineControlPoint).has_value();
+            FindPointIndex(*ramp, m_SelectedSplineControlPoint).has_value();
     }
     if (GameStateCommonInput::IgnoreKeyboardInputForPanel(Object())) return;
     if (!engine::Input::WentDown(engine::KeyCode::Escape)) return;
-    m_Drag.TakeBack();
+    m_Drag.Cancel();
     ExitSplineEditMode();
 }
 
@@ -87,11 +87,11 @@ void Panel_SandboxEditRampSpline::Refresh(Ramp& ramp) {
     ramp.ActivateControlPoints();
     RefreshFields(ramp, {m_InputFieldNumSegments});
     PopulateSplineTypeDropdown();
-    int shown = -1;  // a level's file may have a kind that isn't in the list
-    for (const auto& [index, kind] : Spline::m_SplineTypeDict)
-        if (kind == ramp.m_SplineType) shown = index;
+    int selected = -1;  // a level's file may have a type that isn't in the list
+    for (const auto& [index, type] : Spline::m_SplineTypeDict)
+        if (type == ramp.m_SplineType) selected = index;
     m_IsRefreshing = true;
-    m_Dropdown->SetValue(shown);
+    m_Dropdown->SetValue(selected);
     m_IsRefreshing = false;
 }
 
@@ -113,22 +113,22 @@ void Panel_SandboxEditRampSpline::OnSplineTypeChanged(int index) const {
 }
 
 void Panel_SandboxEditRampSpline::ProcessPointer(Ramp& ramp) {
-    if (HandleDrag::LevelWasPressed()) {
+    if (HandleDrag::HasPressBegun()) {
         const engine::Collider* hit =
             Utils::GetClosestRaycastHit(GameInput::GetMousePosition(), Utils::SPLINE_CONTROL_POINT_MASK);
         SelectControlPoint(hit ? hit->Object().GetInParents<SplineControlPoint>() : nullptr);
         if (!m_SelectedSplineControlPoint) {
-            m_PlaceOfSelected = {};
+            m_SelectionTracker = {};
         } else {
             InterfaceAudio::Play("ui_build_select");
             m_Drag.Start(m_SelectedSplineControlPoint->GetTransform().Position());
         }
     }
     if (!m_Drag.IsActive()) return;
-    const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
+    const std::optional<size_t> index = FindPointIndex(ramp, m_SelectedSplineControlPoint);
     if (!index) return m_Drag.Stop();  // undo has removed the point
     if (m_Drag.PointerHasMoved()) MoveControlPointWithMouse(ramp, *index);
-    if (HandleDrag::IsOver()) EndDrag();
+    if (HandleDrag::HasPressEnded()) FinalizeDrag();
 }
 
 void Panel_SandboxEditRampSpline::SelectControlPoint(SplineControlPoint* point) {
@@ -144,20 +144,20 @@ void Panel_SandboxEditRampSpline::MoveControlPointWithMouse(Ramp& ramp, size_t i
     const auto xOf = [&](size_t i) { return points[i]->GetTransform().Position().x; };
     const bool isFirst = index == 0, isLast = index + 1 == points.size();
     engine::Vector3 target = isFirst || isLast ? GameUI::SnapPosToGrid(m_Drag.Target()) : m_Drag.Target();
-    target.x = engine::Clamp(target.x, isFirst ? -Far : xOf(index - 1) + LeastGapBetweenPoints,
-                             isLast ? Far : xOf(index + 1) - LeastGapBetweenPoints);
+    target.x = engine::Clamp(target.x, isFirst ? -Far : xOf(index - 1) + MinPointSpacing,
+                             isLast ? Far : xOf(index + 1) - MinPointSpacing);
     points[index]->GetTransform().SetPosition(target);
     OnCurveChanged(ramp);
 }
 
-void Panel_SandboxEditRampSpline::EndDrag() {
+void Panel_SandboxEditRampSpline::FinalizeDrag() {
     if (m_Drag.IsActive() && m_LastRefreshed && !m_LastRefreshed->Object().IsDestroyed())
         SandboxUndo::SnapShotIfChanged();
     m_Drag.Stop();
 }
 
 void Panel_SandboxEditRampSpline::OnDuplicatePoint(Ramp& ramp) {
-    const std::optional<size_t> index = PlaceInRamp(ramp, m_SelectedSplineControlPoint);
+    const std::optional<size_t> index = FindPointIndex(ramp, m_SelectedSplineControlPoint);
     if (!index) return;
     const engine::Vector3 position =
         m_SelectedSplineControlPoint->GetTransform().Position() + engine::Vector3(1.0f, 0.0f);
@@ -173,12 +173,12 @@ void Panel_SandboxEditRampSpline::OnDuplicatePoint(Ramp& ramp) {
 void Panel_SandboxEditRampSpline::ProcessDelete() {
     InterfaceAudio::Play("ui_build_delete");
     Ramp* ramp = Selected();
-    if (!ramp || ramp->m_ControlPoints.size() <= FewestPointsOfRamp) return;
+    if (!ramp || ramp->m_ControlPoints.size() <= MinRampPoints) return;
     SplineControlPoint* point = m_SelectedSplineControlPoint;
     if (std::erase(ramp->m_ControlPoints, point) == 0) return;
     point->Object().Destroy();
     m_SelectedSplineControlPoint = nullptr;
-    m_PlaceOfSelected.OnDelete();
+    m_SelectionTracker.OnDelete();
     OnCurveChanged(*ramp);
     SandboxUndo::SnapShotIfChanged();
 }

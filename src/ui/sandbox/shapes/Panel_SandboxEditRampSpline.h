@@ -33,10 +33,10 @@ class Panel_SandboxEditRampSpline : public SandboxEditPanelOf<Ramp> {
     void ProcessPointer(Ramp& ramp);
     void SelectControlPoint(SplineControlPoint* point);
     void MoveControlPointWithMouse(Ramp& ramp, size_t index) const;
-    void EndDrag();
+    void FinalizeDrag();
     void OnDuplicatePoint(Ramp& ramp);
 
     HandleDrag m_Drag;
-    HandlePlace m_PlaceOfSelected;
+    SelectedHandleTracker m_SelectionTracker;
     bool m_IsRefreshing = false;  // true while Refresh sets m_Dropdown, whose event is ignored then
 };

@@ -13,7 +13,7 @@ class Label;
 struct Picture;
 }  // namespace engine
 
-// The row of one suggestion. While the row is parked with its level, it is the only owner of the suggestion.
+// The row of one suggestion. While the row is stored with its level, it is the only owner of the suggestion.
 class KeloTwitchSuggestionSlot : public engine::Component {
     FIELDS(KeloTwitchSuggestionSlot)
     engine::Ref<engine::Button> m_Button;

@@ -67,11 +67,11 @@ TEST(MeshRecipe, ChanceFallsAlikeWhateverElseTheRecipeHolds) {
 // Soft shadows ("blur") are transparent, so they have to be drawn after everything else.
 TEST(MeshRecipe, ShadesComeLastAndGlowStaysWithItsPart) {
     const auto mesh = MeshOf(R"({"blur": 1, "sides": 8}, {"box": [1, 1, 1], "position": [0, 5], "glow": 1})");
-    ASSERT_EQ(mesh->seeThroughCorners, 8u * 9u);  // 3 triangles for each side
+    ASSERT_EQ(mesh->transparentIndexCount, 8u * 9u);  // 3 triangles for each side
     for (size_t i = 0; i < mesh->triangles.size(); i++) {
         const uint32_t corner = mesh->triangles[i];
         const bool isBox = mesh->vertices[corner].y > 4.0f;
-        EXPECT_EQ(isBox, i < mesh->triangles.size() - mesh->seeThroughCorners);
+        EXPECT_EQ(isBox, i < mesh->triangles.size() - mesh->transparentIndexCount);
         EXPECT_EQ(mesh->glows[corner], isBox ? 1.0f : 0.0f);
     }
 }

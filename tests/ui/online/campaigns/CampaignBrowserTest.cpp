@@ -11,8 +11,8 @@
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "tests/ui/online/campaigns/CampaignWindows.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/workshop/Panel_WorkshopSearch.h"
 
 namespace {
@@ -23,18 +23,20 @@ using engine::KeyCode;
 class CampaignBrowser : public CampaignWindows {
   protected:
     static Panel_WorkshopSearch& Search() { return *Window().m_WorkshopCampaignPanel->m_WorkshopSearchPanel; }
-    static std::string ShownId() { return View().IsOn() ? CampaignWorkshop::m_CampaignData->id : ""; }
+    static std::string ShownId() {
+        return View().IsActiveAndEnabled() ? CampaignWorkshop::m_CampaignData->id : "";
+    }
 
-    void StrikeWithShift(KeyCode key) {
+    void PressWithShift(KeyCode key) {
         engine::Input::ReportKey(KeyCode::LeftShift, true);
-        Strike(key);
+        PressKey(key);
         engine::Input::ReportKey(KeyCode::LeftShift, false);
     }
     // Runs frames of one minute each. Longer frames than 0.1 s are cut off otherwise.
     void PassMinutes(int minutes) {
-        engine::Time::SetLongestFrame(60.0f);
+        engine::Time::SetMaxFrameTime(60.0f);
         engine::Driver::RunFrames(minutes, 60.0);
-        engine::Time::SetLongestFrame(0.1f);
+        engine::Time::SetMaxFrameTime(0.1f);
         service.Settle();
     }
 };
@@ -53,17 +55,17 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     // Ten on a page. When the last page is full, the game expects another one after it.
     EXPECT_EQ(Grid().m_Footer->m_NumPagesText->Text(), "3");
     EXPECT_EQ(ShownId(), "c20");
-    StrikeWithShift(KeyCode::DownArrow);
+    PressWithShift(KeyCode::DownArrow);
     EXPECT_EQ(ShownId(), "c18");  // "c19" has no levels, and is left out
 
     TakeSounds();
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     EXPECT_EQ(TakeSounds(), Texts{"ui_menu_select"});
     EXPECT_EQ(ShownId(), "");
     service.Release("");
     service.Settle();
     EXPECT_EQ(ShownId(), "c10");
-    StrikeWithShift(KeyCode::UpArrow);
+    PressWithShift(KeyCode::UpArrow);
     EXPECT_EQ(ShownId(), "c20");
     const auto page = [](const std::string& number) {
         return "GET /v1/campaigns/search?page=" + number + "&per_page=10&order_by=MOST_RECENT&timeframe=ALL";
@@ -73,7 +75,7 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
     // The Return that ends the typing in the search field must not also play the selected level.
     Click("WorkshopCampaignItemPanel/DownloadButton");
     Write("CampaignTab/SearchInputField", "tour 7");
-    Strike(KeyCode::Return);
+    PressKey(KeyCode::Return);
     ASSERT_TRUE(IsShown(Window()));
     EXPECT_EQ(Tiles(), Texts{"Tour 7"});
 
@@ -82,7 +84,7 @@ TEST_F(CampaignBrowser, PagesSearchesAndFindsById) {
         service.Settle();
         EXPECT_EQ(ShownId(), shown);
     }
-    EXPECT_EQ(Grid().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Empty);
+    EXPECT_EQ(Grid().m_ZeroItemsMessage->GetReason(), EmptyListMessage::Reason::Empty);
     Texts answers;
     for (const std::string id : {"c1", "c2"})
         WorkshopCampaign::ReadAsync(
@@ -114,10 +116,10 @@ TEST_F(CampaignBrowser, FailedDownloadsWarnAndTheRestIsFetchedLater) {
     EXPECT_TRUE(View().m_RoadIcon->IsActive());
     EXPECT_TRUE(View().m_SteelIcon->IsActive());
     EXPECT_FALSE(View().m_RopeIcon->IsActive());
-    Strike(KeyCode::UpArrow);
+    PressKey(KeyCode::UpArrow);
     EXPECT_EQ(View().GetSelectedItem()->id, "i3");
     EXPECT_FALSE(View().m_Materials->IsActive());
-    Strike(KeyCode::Return);
+    PressKey(KeyCode::Return);
     EXPECT_EQ(TakeLogged("Failed to load Bay"), 1);
 
     const std::string second = levels.Find("i2")->payload.substr(service.Address("").size());
@@ -183,7 +185,7 @@ TEST_F(CampaignBrowser, AStoredCampaignFollowsItsAuthorAndIsThereOffline) {
     Workshop::Init();
     service.SignOut();
     service.Settle();
-    EXPECT_FALSE(Search().IsOn());
+    EXPECT_FALSE(Search().IsActiveAndEnabled());
     EXPECT_EQ(Tiles().at(0), "Tour");
     EXPECT_EQ(std::ranges::count(Tiles(), "Unplayed"), 1);
     EXPECT_EQ(View().m_FileLoader->NumSlots(), 3);
@@ -244,7 +246,7 @@ TEST_F(CampaignBrowser, EndorsementsAndDownloadsReachTheServiceLaterAndAnOwnerCa
 }
 
 TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
-    const auto& shipped = ClassicCampaigns::Shipped().m_Campaigns;
+    const auto& shipped = ClassicCampaigns::Instance().m_Campaigns;
     EXPECT_TRUE(std::ranges::equal(shipped, CampaignWorkshop::m_ClassicCampaignIDs, {},
                                    &ClassicCampaigns::Campaign::m_Id));
     for (const auto& campaign : shipped) {
@@ -277,10 +279,10 @@ TEST_F(CampaignBrowser, ClassicCampaignsComeWithTheGame) {
     EXPECT_TRUE(View().m_LevelBudget->Text().starts_with("$"));
     EXPECT_TRUE(View().m_WoodIcon->IsActive());
     EXPECT_FALSE(View().m_SteelIcon->IsActive());
-    EXPECT_FALSE(Search().IsOn());
-    EXPECT_FALSE(View().m_LevelIDText->IsOn());
-    EXPECT_FALSE(Grid().m_Slots[0]->m_EndorseButton->IsOn());
-    EXPECT_FALSE(View().m_EndorseButton->IsOn());
+    EXPECT_FALSE(Search().IsActiveAndEnabled());
+    EXPECT_FALSE(View().m_LevelIDText->IsActiveAndEnabled());
+    EXPECT_FALSE(Grid().m_Slots[0]->m_EndorseButton->IsActiveAndEnabled());
+    EXPECT_FALSE(View().m_EndorseButton->IsActiveAndEnabled());
     Click("WorkshopCampaignItemPanel/PlayButton");
     EXPECT_TRUE(CampaignWorkshop::IsPlayingAClassicCampaignLevel());
     GoTo(GameState::BUILD);
@@ -313,7 +315,7 @@ TEST_F(CampaignsAsShipped, EveryTabSaysThatItIsOfflineAndAFileKeepsItsLevels) {
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_FAILED");
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(CampaignLayout::Load(CampaignLayout::GetSavePath(), "Tour")->m_ItemIds, ids);
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     engine::Driver::RunFrames(4, 0.1);
     EXPECT_FALSE(IsShown(Window()));
 }

@@ -31,7 +31,7 @@ class CampaignEditor : public CampaignWindows {
         Bridge::ClearAndLoad(
             PersistentWorkshopItems::LoadLayout(*Workshop::m_LastPlayedWorkshopItem)->m_Bridge);
         ASSERT_EQ(TryBridge(), Outcome::Passed);
-        ASSERT_TRUE(RunUntil([] { return IsShown(*Hub().m_LevelComplete); }));
+        ASSERT_TRUE(RunUntil([] { return IsShown(*Ui().m_LevelComplete); }));
         engine::Driver::RunFrames(4, 0.1);
     }
 };
@@ -94,17 +94,17 @@ TEST_F(CampaignEditor, ACampaignIsPutTogetherPublishedDownloadedAndCompleted) {
     EXPECT_FALSE(Shows("Tea is <b>ready"));
 
     CHAPTER(story, "A campaign without a win message has a usual one.");
-    Panel_WorkshopCampaignComplete& dialog = *Hub().m_LevelComplete->m_WorkshopCampaignComplete;
+    Panel_WorkshopCampaignComplete& dialog = *Ui().m_LevelComplete->m_WorkshopCampaignComplete;
     dialog.Open("Without last words", "");
     EXPECT_TRUE(dialog.m_WinMessageDefaultText->IsActive());
     EXPECT_FALSE(dialog.m_WinMessageTextParent->IsActive());
     Click("WorkshopCampaignComplete/OKButton");
-    EXPECT_NE(engine::Driver::WhyUnclickable("LevelComplete/NextLevelButton"), "");
+    EXPECT_NE(engine::Driver::GetClickFailureReason("LevelComplete/NextLevelButton"), "");
 
     CHAPTER(story, "The campaign's view shows that all levels are solved.");
     Click("LevelComplete/ExitButton");
     engine::Driver::RunFrames(4, 0.1);
-    EXPECT_TRUE(View().IsOn());
+    EXPECT_TRUE(View().IsActiveAndEnabled());
     EXPECT_EQ(View().m_Progress->Text(), "3 of 3 solved");
     EXPECT_TRUE(View().m_FileLoader->m_Slots[2]->m_PassIcon->IsActive());
 
@@ -124,7 +124,7 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     EXPECT_TRUE(Files().empty());
 
     // A description that is too long for its field can be scrolled.
-    EXPECT_NE(engine::Driver::WhyUnclickable("DescriptionInputField/Bar"), "");
+    EXPECT_NE(engine::Driver::GetClickFailureReason("DescriptionInputField/Bar"), "");
     Editor().m_DescriptionInputField->SetText(std::string(60, '\n') + "The end");
     service.Settle();
     Click("DescriptionInputField/Bar");
@@ -159,7 +159,7 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
     for (const size_t row : {0, 1, 2, 0, 2}) ClickOn(*Offered()[row]);
     EXPECT_EQ(TakeSounds(),
               (Texts{"ui_menu_select", "ui_menu_select", "ui_error", "ui_menu_select", "ui_menu_select"}));
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(Editor().m_Slots.size(), 14u);
     EXPECT_FALSE(IsShown(*Window().m_PickLevelPanel));
     EXPECT_FALSE(Window().m_Animator->IsClosing());

@@ -39,10 +39,10 @@ class CampaignWindows : public Game {
 
     ItemRoutes::Item& Publish(const std::string& title) {
         return levels.Add(*ada, title,
-                          Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout"))));
+                          Utils::ZipPayload(*engine::ReadFile(engine::ContentPath("Levels/1-01.layout"))));
     }
 
-    static Panel_Workshop& Window() { return *Hub().m_Workshop; }
+    static Panel_Workshop& Window() { return *Ui().m_Workshop; }
     static WorkshopCampaignSlotGrid& Grid() {
         return *Window().m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid;
     }
@@ -74,8 +74,8 @@ class CampaignWindows : public Game {
         Click(field);
         engine::Driver::Type(text);
     }
-    void Strike(engine::KeyCode key) {
-        engine::Driver::Strike(key);
+    void PressKey(engine::KeyCode key) {
+        engine::Driver::PressKey(key);
         service.Settle();
     }
 
@@ -93,17 +93,17 @@ class CampaignWindows : public Game {
 
     // Expects this text in the status window, and closes the window.
     void ExpectStatus(const char* key) {
-        EXPECT_EQ(Hub().m_Status->m_Text->Text(), Localize::Get(key));
+        EXPECT_EQ(Ui().m_Status->m_Text->Text(), Localize::Get(key));
         Click("Status/OK");
     }
     void ExpectWarning(const std::string& text) {
         EXPECT_TRUE(Shows(text)) << text;
-        Strike(engine::KeyCode::Escape);
+        PressKey(engine::KeyCode::Escape);
         EXPECT_FALSE(PopUpWarning::IsActive());
     }
 
     WebService service;
-    ItemRoutes& levels = service.Area<ItemRoutes>();
-    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
+    ItemRoutes& levels = service.GetRoutes<ItemRoutes>();
+    CampaignRoutes& campaigns = service.GetRoutes<CampaignRoutes>();
     const WebService::Account* ada = nullptr;
 };

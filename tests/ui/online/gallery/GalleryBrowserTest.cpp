@@ -12,8 +12,8 @@
 #include "tests/Story.h"
 #include "tests/ui/online/gallery/GalleryOnline.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/gallery/GalleryThumbnailPlayer.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopItem.h"
@@ -30,18 +30,18 @@ using engine::KeyCode;
 class GalleryBrowser : public GalleryOnline {
   protected:
     void OpenFromMenu() {
-        Hub().m_MainMenuNew->m_GalleryButton.m_Button->m_OnClick.Invoke();
+        Ui().m_MainMenuNew->m_GalleryButton.m_Button->m_OnClick.Invoke();
         Settle();
     }
-    void Strike(KeyCode key) {
-        Driver::Strike(key);
+    void PressKey(KeyCode key) {
+        Driver::PressKey(key);
         Settle();
     }
     void TypePage(const std::string& text) {
         Browser().m_Footer->m_PageNumInputField->Focus();
         Driver::RunFrames();
         Browser().m_Footer->m_PageNumInputField->SetText(text);
-        Strike(KeyCode::Return);
+        PressKey(KeyCode::Return);
     }
     void Choose(engine::DropDown& list, size_t option) {
         Click("Gallery/" + list.Object().Parent()->name + "/Dropdown");
@@ -61,7 +61,7 @@ class GalleryBrowser : public GalleryOnline {
     // How many tiles show something, and the id of the first replay: "15 from g31".
     static std::string Tiles() {
         int count = 0;
-        while (count < Gallery::NUM_SLOTS_PER_PAGE && Tile(count).IsOn()) count++;
+        while (count < Gallery::NUM_SLOTS_PER_PAGE && Tile(count).IsActiveAndEnabled()) count++;
         if (count == 0) return "none";
         return std::to_string(count) +
                (Tile(0).GalleryItem() ? " from " + Tile(0).GalleryItem()->id : " loading");
@@ -98,7 +98,7 @@ TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
     EXPECT_EQ(PagesAskedFor(), "7 5 6 8 9 ");
     TypePage("99");
     EXPECT_EQ(Tiles(), "1 from g1");
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     Click("Gallery/PreviousPageButton");
     EXPECT_EQ(Tiles(), "15 from g16");
 
@@ -108,15 +108,15 @@ TEST_F(GalleryBrowser, TurnsPagesAndFetchesTheirNeighboursWithoutGrowing) {
     for (int page = 0; page < 8; page++) {
         ASSERT_TRUE(Tile(0).PreviewTexture());
         pictures.push_back(Tile(0).PreviewTexture());
-        Strike(KeyCode::RightArrow);
+        PressKey(KeyCode::RightArrow);
     }
     // Of the pages that were left behind, only the nearest three keep their pictures.
     EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& picture) { return !picture.expired(); }), 3);
     EXPECT_EQ(Tile(0).RenderTexture(), target);
 
-    Strike(KeyCode::Escape);
-    EXPECT_TRUE(Hub().m_MainMenuNew->IsOn());
-    EXPECT_FALSE(Browser().IsOn());
+    PressKey(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_MainMenuNew->IsActiveAndEnabled());
+    EXPECT_FALSE(Browser().IsActiveAndEnabled());
     EXPECT_EQ(target.use_count(), 1);  // nothing but this test still holds it
     EXPECT_TRUE(pictures.back().expired());
 }
@@ -130,7 +130,7 @@ TEST_F(GalleryBrowser, FiltersByItsListsAndByTheNamesOfAReplay) {
     routes.Add({.ownerId = bob, .itemId = "i7", .itemTitle = "All"});
     OpenFromMenu();
     EXPECT_EQ(Tiles(), "4 from g4");
-    EXPECT_FALSE(Browser().m_Footer->IsOn());
+    EXPECT_FALSE(Browser().m_Footer->IsActiveAndEnabled());
 
     Choose(*Browser().m_SortByDropdown, 1);
     EXPECT_EQ(Tiles(), "4 from g1");
@@ -206,13 +206,13 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     for (const std::string text : {"$12,500", "Mar-05-21", "Highest stress: 87.4%", "1 / 2"})
         EXPECT_TRUE(std::ranges::count(shown, text)) << text;
     EXPECT_EQ(engine::CheckInterface(), Names{});
-    EXPECT_FALSE(View().m_TrashButton->IsOn());
+    EXPECT_FALSE(View().m_TrashButton->IsActiveAndEnabled());
     EXPECT_FALSE(inTile.IsPlaying());
     // The buttons that copy an id or an address are hidden in this edition, but have to work.
     for (const auto& [hidden, copied] :
          {std::pair(Tile(0).m_CopyIdToClipoardButton, std::string("g2")),
           std::pair(View().m_ClipboardButton, service.Address(WebService::GallerySite) + "g2")}) {
-        EXPECT_FALSE(hidden->IsOn());
+        EXPECT_FALSE(hidden->IsActiveAndEnabled());
         hidden->m_OnClick.Invoke();
         EXPECT_EQ(engine::Window::ClipboardText(), copied);
     }
@@ -240,11 +240,11 @@ TEST_F(GalleryBrowser, PlaysAReplayInItsTileAndInTheView) {
     EXPECT_TRUE(View().m_WaitAnimation->IsActive());
     EXPECT_EQ(View().m_MaxStressText->Text(), Localize::Get("UI_HAS_BREAKS"));
     EXPECT_EQ(View().m_WorldText->Text() + View().m_DateText->Text(), "");
-    EXPECT_FALSE(View().m_WorkshopButton->IsOn());
+    EXPECT_FALSE(View().m_WorkshopButton->IsActiveAndEnabled());
     EXPECT_FALSE(View().m_NextButton->m_IsInteractable);
-    Strike(KeyCode::Escape);
-    EXPECT_TRUE(Browser().IsOn());
-    EXPECT_FALSE(View().IsOn());
+    PressKey(KeyCode::Escape);
+    EXPECT_TRUE(Browser().IsActiveAndEnabled());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
 }
 
 TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
@@ -254,7 +254,7 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
     OpenFromMenu();
     EXPECT_EQ(Driver::Tap("Slot14"), "");
     Settle();
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     Settle();
     EXPECT_EQ(View().m_CounterText->Text() + ", " + Tiles(), "16 / 31, 15 from g16");
     Click("GalleryVideo/PrevButton");
@@ -263,23 +263,23 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
 
     CHAPTER(story, "The view leads to the replay's level.");
     Click("GalleryVideo/WorkshopButton");
-    Panel_WorkshopItem& level = *Hub().m_Workshop->m_WorkshopItemPanel;
-    ASSERT_TRUE(level.IsOn());
-    EXPECT_FALSE(View().m_NextButton->IsOn());
+    Panel_WorkshopItem& level = *Ui().m_Workshop->m_WorkshopItemPanel;
+    ASSERT_TRUE(level.IsActiveAndEnabled());
+    EXPECT_FALSE(View().m_NextButton->IsActiveAndEnabled());
     const engine::Ref<WorkshopItemSlot> slot = level.m_Slot;
     EXPECT_EQ(slot->m_Item->title, "Gorge");
-    Strike(KeyCode::Escape);
-    Strike(KeyCode::LeftArrow);
+    PressKey(KeyCode::Escape);
+    PressKey(KeyCode::LeftArrow);
     EXPECT_FALSE(slot);
 
     CHAPTER(story, "Deleting a replay fails the first time, and succeeds the second.");
     service.AnswerNext("DELETE", {500});
     for (const char* result : {"The replay couldn't be deleted (Code 500).", "The replay is gone."}) {
-        if (!View().IsOn()) Click("Slot13");
+        if (!View().IsActiveAndEnabled()) Click("Slot13");
         EXPECT_EQ(Tile(13).GalleryItem()->id, "g18");
         Click("GalleryVideo/TrashButton");
         Click("PopUpMessage/OkButton");
-        EXPECT_EQ(Hub().m_Status->m_Text->Text(), result);
+        EXPECT_EQ(Ui().m_Status->m_Text->Text(), result);
         Click("Status/OK");
     }
     EXPECT_EQ(routes.entries.size(), 30u);
@@ -288,25 +288,25 @@ TEST_F(GalleryBrowser, TheViewCrossesPagesLeadsToTheWorkshopAndDeletesOnesOwn) {
 
     CHAPTER(story, "A level's window leads to its replays, and is the same on the way back.");
     const auto item = level.m_Item;
-    Strike(KeyCode::Escape);
-    Hub().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();
+    PressKey(KeyCode::Escape);
+    Ui().m_MainMenuNew->m_CommunityButton.m_Button->m_OnClick.Invoke();
     level.Open(nullptr, nullptr, item, 4, 9);
     Settle();
     Click(level.Object().name + "/GalleryButton");
     EXPECT_EQ(service.Last("gallery/entries").Query("item_id"), "i7");
-    EXPECT_FALSE(Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(Ui().m_Workshop->IsActiveAndEnabled());
     // No key may reach a level behind the two windows.
     EXPECT_TRUE(GameStateCommonInput::IgnoreKeyboardInput());
     Click("Slot0");
     Click("GalleryVideo/WorkshopButton");
-    for (int window = 0; window < 3; window++) Strike(KeyCode::Escape);
-    EXPECT_TRUE(Hub().m_Workshop->IsOn());
-    EXPECT_TRUE(level.IsOn());
-    EXPECT_FALSE(Browser().IsOn());
+    for (int window = 0; window < 3; window++) PressKey(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_Workshop->IsActiveAndEnabled());
+    EXPECT_TRUE(level.IsActiveAndEnabled());
+    EXPECT_FALSE(Browser().IsActiveAndEnabled());
     EXPECT_EQ(level.m_ItemIndex, 4);
     EXPECT_EQ(Driver::Click(level.Object().name + "/GalleryButton"), "");
-    Strike(KeyCode::Escape);  // while the workshop is still closing
-    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    PressKey(KeyCode::Escape);  // while the workshop is still closing
+    EXPECT_TRUE(Ui().m_Workshop->IsActiveAndEnabled());
 }
 
 TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
@@ -316,17 +316,17 @@ TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
     OpenFromMenu();
     EXPECT_EQ(Tiles(), "2 from a");
     Click("Slot1");
-    EXPECT_FALSE(View().m_TrashButton->IsOn());
-    Strike(KeyCode::RightArrow);
+    EXPECT_FALSE(View().m_TrashButton->IsActiveAndEnabled());
+    PressKey(KeyCode::RightArrow);
     EXPECT_EQ(TakeLogged("no longer available"), 1);
-    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
 
     for (const WebService::Reply& reply : WebService::Garbage()) {
         service.AnswerNext("search", reply);
         Click("IncludeFailsToggle");
         EXPECT_FALSE(Browser().m_LoadingScreen->IsActive());
         if (!PopUpWarning::IsActive()) continue;
-        EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Failed);
+        EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), EmptyListMessage::Reason::Failed);
         Click("PopUpWarning/OkButton");
     }
     EXPECT_GE(TakeLogged("Failed To Download Gallery Items"), 3);
@@ -335,6 +335,6 @@ TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
     service.SignOut();
     Click("IncludeFailsToggle");
     EXPECT_FALSE(PopUpWarning::IsActive());
-    EXPECT_TRUE(Browser().m_ZeroItemsMessage->IsOn());
-    EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), WebNotice::Reason::Offline);
+    EXPECT_TRUE(Browser().m_ZeroItemsMessage->IsActiveAndEnabled());
+    EXPECT_EQ(Browser().m_ZeroItemsMessage->GetReason(), EmptyListMessage::Reason::Offline);
 }

@@ -26,7 +26,7 @@ class GalleryOnline : public GameNotStarted {
         bob = service.AccountOf("<b>Bob</b>").id;
     }
 
-    static Panel_Gallery& Browser() { return *Hub().m_Gallery; }
+    static Panel_Gallery& Browser() { return *Ui().m_Gallery; }
     static Panel_GalleryVideo& View() { return *Browser().m_GalleryVideo; }
     static const CampaignLevel& Level(size_t world, size_t index) {
         return CampaignWorlds::Instance().m_Worlds[world].m_Levels[index];
@@ -55,6 +55,6 @@ class GalleryOnline : public GameNotStarted {
     }
 
     WebService service;
-    GalleryRoutes& routes = service.Area<GalleryRoutes>();
+    GalleryRoutes& routes = service.GetRoutes<GalleryRoutes>();
     std::string ada, bob;
 };

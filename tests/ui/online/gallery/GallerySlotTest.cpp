@@ -1,7 +1,7 @@
 #include "ui/online/gallery/GallerySlot.h"
 
 #include "engine/ui/Image.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/online/gallery/Panel_GalleryVideo.h"
 #include "ui/online/gallery/PlayReplayButton.h"
 
@@ -21,7 +21,7 @@ TEST(GalleryTexts, DatesAndDurations) {
     EXPECT_EQ(Panel_GalleryVideo::FormatDuration(1.0f, 125.9), "2:05  /  2:05");
 }
 
-using ReplaySymbol = Hub;
+using ReplaySymbol = UiScene;
 
 TEST_F(ReplaySymbol, SwellsAndFadesWhileTheGameStandsStill) {
     auto& button = *Show("templates/ui/gallery/play_button").Get<PlayReplayButton>();

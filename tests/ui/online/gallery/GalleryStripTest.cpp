@@ -12,11 +12,11 @@ namespace Driver = engine::Driver;
 // Panel_LevelCompleteGallery, which shows other players' replays when a level is passed.
 class GalleryStrip : public GalleryOnline {
   protected:
-    static Panel_LevelCompleteGallery& Strip() { return *Hub().m_LevelComplete->m_GalleryPanel; }
+    static Panel_LevelCompleteGallery& Strip() { return *Ui().m_LevelComplete->m_GalleryPanel; }
     static std::string ShownIds() {
         std::string ids;
         for (const GallerySlot* slot : Strip().Object().GetAllBelow<GallerySlot>())
-            if (slot->IsOn()) ids += slot->GalleryItem()->id;
+            if (slot->IsActiveAndEnabled()) ids += slot->GalleryItem()->id;
         return ids;
     }
 };
@@ -34,7 +34,7 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     const std::string level = GameManager::GetLevelId();
     AddEntries(5, {.ownerId = bob, .levelId = level});
     routes.Add({.ownerId = bob, .levelId = "other"});
-    Hub().m_LevelComplete->Open();
+    Ui().m_LevelComplete->Open();
     Strip().Open();
 
     // The reply for another level arrives after the panel has moved on to this one, and must not be shown.
@@ -74,14 +74,14 @@ TEST_F(GalleryStrip, ShowsThreeReplaysOfTheLevelJustPassed) {
     EXPECT_TRUE(Strip().m_ThumbnailPlayer->m_VideoPlayer->IsPlaying());
     Driver::RunFrames(5, 0.1);
     EXPECT_EQ(Driver::Click("Second"), "");
-    EXPECT_FALSE(Browser().IsOn());
+    EXPECT_FALSE(Browser().IsActiveAndEnabled());
     Click("Second");
-    EXPECT_TRUE(View().IsOn());
+    EXPECT_TRUE(View().IsActiveAndEnabled());
     EXPECT_EQ(View().m_CounterText->Text(), "2 / 5");
 
     service.SignOut();
     Strip().Download("another");
     Settle();
     EXPECT_EQ(Strip().m_NoReplaysText->Text(), GameManager::GetOfflineMessage());
-    EXPECT_TRUE(Strip().m_NoReplaysText->IsOn());
+    EXPECT_TRUE(Strip().m_NoReplaysText->IsActiveAndEnabled());
 }

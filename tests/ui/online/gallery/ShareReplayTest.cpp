@@ -53,12 +53,12 @@ class ShareReplay : public GalleryOnline {
         };
     }
 
-    static Panel_ShareReplay& Dialog() { return *Hub().m_ShareReplay; }
-    static Panel_ShareReplayStatus& Status() { return *Hub().m_ShareReplayStatus; }
+    static Panel_ShareReplay& Dialog() { return *Ui().m_ShareReplay; }
+    static Panel_ShareReplayStatus& Status() { return *Ui().m_ShareReplayStatus; }
     static bool Says(const char* key) { return Status().m_Title->Text() == Localize::Get(key); }
 
     void OpenDialog() {
-        Hub().m_TopBar->OnViewReplay();
+        Ui().m_TopBar->OnViewReplay();
         Settle();
     }
     void Share(const std::string& button) {
@@ -78,9 +78,9 @@ class ShareReplay : public GalleryOnline {
         Driver::RunFrames(13, 0.1);
         EXPECT_TRUE(Says(key)) << Status().m_Title->Text();
         Click("ShareReplayStatus/" + button);
-        EXPECT_FALSE(Dialog().IsOn());
-        EXPECT_FALSE(Status().IsOn());
-        EXPECT_FALSE(Hub().m_TopBar->m_PausedSim);
+        EXPECT_FALSE(Dialog().IsActiveAndEnabled());
+        EXPECT_FALSE(Status().IsActiveAndEnabled());
+        EXPECT_FALSE(Ui().m_TopBar->m_PausedSim);
         EXPECT_EQ(engine::Time::Scale(), 1.0f);
     }
 
@@ -89,7 +89,7 @@ class ShareReplay : public GalleryOnline {
 
 TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     OpenDialog();
-    EXPECT_TRUE(Dialog().m_Replay->IsOn());
+    EXPECT_TRUE(Dialog().m_Replay->IsActiveAndEnabled());
     EXPECT_TRUE(Dialog().InputFieldHasFocus());
     // Longer than the 140 letters that are allowed.
     for (int i = 0; i < 3; i++) Driver::Type("äöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäöüäö");
@@ -101,9 +101,9 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     Share("SaveLocal");
     EndCompression();
     // Escape doesn't close the status, which stays for at least a second so that it can be read.
-    Driver::Strike(engine::KeyCode::Escape);
+    Driver::PressKey(engine::KeyCode::Escape);
     Driver::RunFrames(9, 0.1);
-    EXPECT_TRUE(Status().IsOn());
+    EXPECT_TRUE(Status().IsActiveAndEnabled());
     EXPECT_TRUE(Says("UI_SHAREREPLAY_SHARING"));
     Driver::RunFrames(4, 0.1);
     EXPECT_EQ(engine::Time::Scale(), 0.0f);
@@ -134,7 +134,7 @@ TEST_F(ShareReplay, KeepsAVideoAndSendsItToTheGallery) {
     Settle();
     CatchUp(*View().m_VideoPlayer);
     EXPECT_TRUE(View().m_VideoPlayer->IsPlaying());
-    EXPECT_TRUE(View().m_TrashButton->IsOn());
+    EXPECT_TRUE(View().m_TrashButton->IsActiveAndEnabled());
     const auto preview = Browser().GetSlotForIndex(0)->PreviewTexture();
     EXPECT_EQ(std::pair(preview->Width(), preview->Height()), std::pair(512, 4));
     EXPECT_EQ(preview->GetPixel(9, 1), (engine::Color{1.0f, 0.0f, 0.0f, 1.0f}));
@@ -145,7 +145,7 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     Dialog().Share(ShareReplayFlags::None);
     Settle();
     EXPECT_TRUE(PopUpWarning::IsActive());
-    EXPECT_FALSE(Status().IsOn());
+    EXPECT_FALSE(Status().IsActiveAndEnabled());
     Click("PopUpWarning/OkButton");
 
     // A file stands in the place of the folder for videos.
@@ -164,7 +164,7 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     EXPECT_EQ(TakeLogged("Failure Disc full"), 1);
 
     Share("Gallery");
-    engine::Time::SetLongestFrame(30.0f);
+    engine::Time::SetMaxFrameTime(30.0f);
     Driver::RunFrames(1, 29.0);  // one second short of the time limit
     EXPECT_TRUE(Says("UI_STATUS_COMPRESSING_REPLAY"));
     ExpectResult("UI_SHAREREPLAY_COMPRESSION_FAILED", "Cancel");
@@ -193,5 +193,5 @@ TEST_F(ShareReplay, EveryFailureEndsInAButton) {
     Dialog().Share(ShareReplayFlags::Local);
     StopRun();
     Settle();
-    EXPECT_FALSE(Status().IsOn());
+    EXPECT_FALSE(Status().IsActiveAndEnabled());
 }

@@ -4,14 +4,14 @@
 #include "online/rankings/LeaderBoards.h"
 #include "online/rankings/LeaderboardBuckets.h"
 #include "tests/online/service/WebService.h"
-#include "tests/ui/Hub.h"
+#include "tests/ui/UiScene.h"
 #include "ui/build/results/Panel_LevelComplete.h"
 #include "ui/online/rankings/Panel_LevelCompleteLeaderboard.h"
 
 namespace {
 
 // LeaderboardSlots, which chooses the rows of a leaderboard when not all of them fit.
-class LeaderboardRows : public Hub {
+class LeaderboardRows : public UiScene {
   protected:
     using Score = LeaderboardSlots::Score;
     using Scores = LeaderboardSlots::Scores;

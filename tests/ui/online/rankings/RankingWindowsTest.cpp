@@ -47,7 +47,7 @@ class RankingWindows : public Menus {
         Boot();
         WebFeatures::Start();
         service.Settle();
-        Hub().m_MainMenuNew->Close(true);
+        Ui().m_MainMenuNew->Close(true);
         Settle();
     }
 
@@ -63,7 +63,7 @@ class RankingWindows : public Menus {
     }
 
     WebService service;
-    RankingRoutes& routes = service.Area<RankingRoutes>();
+    RankingRoutes& routes = service.GetRoutes<RankingRoutes>();
 };
 
 TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
@@ -72,13 +72,13 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     service.SignIn("<b>Ada</b> 橋の達人, who builds all day and all night");
     OpenLevelWithBridge("1-02");
     ASSERT_EQ(TryBridge(), Outcome::Passed);
-    ASSERT_TRUE(RunUntil([] { return Hub().m_LevelComplete->IsOn(); }));
+    ASSERT_TRUE(RunUntil([] { return Ui().m_LevelComplete->IsActiveAndEnabled(); }));
     EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsLeaderboards());
     EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
     const int score = GameStateSim::m_BudgetUsed;
     // 599 others in pairs of equal scores, $5 apart. 298 of them are better than the player.
     routes.AddCrowd(LevelId(2), 599, score - 149 * 5, 5, 2);
-    Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
+    Panel_LevelCompleteLeaderboard& small = *Ui().m_LevelComplete->m_LeaderboardPanel;
     small.Open();
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_LEADERBOARD_LOAD_FAIL")));
 
@@ -104,9 +104,9 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
 
     CHAPTER(story, "The large board shows the same ranks.");
     GoTo(GameState::MAIN_MENU);
-    Hub().m_MainMenuNew->Close(true);
-    Hub().m_Leaderboards->Open(LevelId(2));
-    Panel_LeaderboardExtended& large = *Hub().m_Leaderboards->m_LeaderboardExtended;
+    Ui().m_MainMenuNew->Close(true);
+    Ui().m_Leaderboards->Open(LevelId(2));
+    Panel_LeaderboardExtended& large = *Ui().m_Leaderboards->m_LeaderboardExtended;
     EXPECT_FALSE(large.DownloadInProgress());
     EXPECT_EQ(RanksOn(large), "1 1 3 3 5 5 7 7 9 ... 100 ... 295 297 297 [299]");
     Settle();
@@ -122,7 +122,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     Pump();
     EXPECT_TRUE(RanksOn(large).empty());
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
-    Strike(KeyCode::LeftArrow);
+    PressKey(KeyCode::LeftArrow);
     EXPECT_TRUE(RanksOn(large).ends_with("[200]"));
     EXPECT_FALSE(ShowsPart(Localize::Get("UI_NO_LEADERBOARD_ENTRIES")));
 
@@ -131,7 +131,7 @@ TEST_F(RankingWindows, AScoreIsSentAndStandsAmongSixHundred) {
     Click("Leaderboards/NextButton");
     Pump();
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_WEB_FAILED")));
-    Strike(KeyCode::LeftArrow);
+    PressKey(KeyCode::LeftArrow);
 
     CHAPTER(story, "The board shows friends only.");
     // A list of friends that nobody waits for is dropped. The toggle for friends is hidden in this edition.
@@ -166,13 +166,13 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
     LeaderboardBuckets::DownloadAsync();
     LeaderBoards::DownloadLeaderboard(LevelId(2));
     OpenLevel("1-01");
-    Panel_LevelCompleteLeaderboard& small = *Hub().m_LevelComplete->m_LeaderboardPanel;
+    Panel_LevelCompleteLeaderboard& small = *Ui().m_LevelComplete->m_LeaderboardPanel;
     service.Hold(LevelId(1));
     GameStateSim::UploadScoreToLeaderboards(500, false);
     small.OnRefresh();
 
     OpenLevel("1-02");
-    Hub().m_LevelComplete->Open();
+    Ui().m_LevelComplete->Open();
     small.Open();
     small.OnRefresh();
     service.Hold(LevelId(2) + "/read");
@@ -219,20 +219,20 @@ TEST_F(RankingWindows, TheSmallBoardWaitsForItsOwnLevelAndFollowsItsToggles) {
 }
 
 TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
-    Master({1});
+    EarnAllMarks({1});
     routes.AddCrowd(LevelId(1), 3, 100, 10);
-    Hub().m_Campaign->Open(LevelId(1));
-    Hub().m_Leaderboards->Open("");
+    Ui().m_Campaign->Open(LevelId(1));
+    Ui().m_Leaderboards->Open("");
     Pump();
     EXPECT_EQ(OpenPanels(), Names{"Leaderboards"});
     // Opens the window again, so many seconds later. The game keeps a list for 300 s.
     const auto openAgain = [&](double secondsLater) {
-        engine::Time::SetLongestFrame(1000.0f);
+        engine::Time::SetMaxFrameTime(1000.0f);
         engine::Driver::RunFrames(1, secondsLater);
-        engine::Time::SetLongestFrame(0.1f);
-        Hub().m_Leaderboards->Open(LevelId(1));
+        engine::Time::SetMaxFrameTime(0.1f);
+        Ui().m_Leaderboards->Open(LevelId(1));
         Pump();
-        return RanksOn(*Hub().m_Leaderboards->m_LeaderboardExtended);
+        return RanksOn(*Ui().m_Leaderboards->m_LeaderboardExtended);
     };
     EXPECT_EQ(openAgain(0.0), "1 2 3");
     EXPECT_TRUE(ShowsPart("Press 'F1' whenever"));
@@ -247,28 +247,28 @@ TEST_F(RankingWindows, TheBrowserWalksTheCampaignAlsoOffline) {
     EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
     Click("Leaderboards/ChallengesToggle");
     Pump();
-    EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Hub().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())
+    EXPECT_TRUE(CampaignWorlds::GetLevelFromId(Ui().m_Leaderboards->m_LeaderboardExtended->CurrentLevelId())
                     ->m_IsChallenge);
-    EXPECT_TRUE(Hub().m_Leaderboards->m_WaterMark->IsActiveInTree());
-    Strike(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_Leaderboards->m_WaterMark->IsActiveInTree());
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
 }
 
 TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     const auto cell = [](int level) {
-        const RankSlot& slot = *Hub().m_MyRankings->m_Rows[0]->m_Slots[level - 1];
+        const RankSlot& slot = *Ui().m_MyRankings->m_Rows[0]->m_Slots[level - 1];
         return slot.m_RankText->Text() + " " + slot.m_PercentileText->Text();
     };
-    Master({1});
-    Hub().m_MyRankings->Open(LevelId(3));
+    EarnAllMarks({1});
+    Ui().m_MyRankings->Open(LevelId(3));
     Pump();
     EXPECT_TRUE(ShowsPart(GameManager::GetOfflineMessage()));
 
     service.SignIn("Ada");
     // By its length, this page could be a row of levels' ids.
     service.AnswerNext("collated.bin", {200, "<html>The shop is closed</html>"});
-    Hub().m_MyRankings->Open(LevelId(3));
-    EXPECT_TRUE(Hub().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
+    Ui().m_MyRankings->Open(LevelId(3));
+    EXPECT_TRUE(Ui().m_MyRankings->m_LoadingOverlay->IsActiveInTree());
     Pump();
     EXPECT_TRUE(ShowsPart(Localize::Get("UI_MY_RANKINGS_LOAD_FAIL")));
 
@@ -289,7 +289,7 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
         ASSERT_TRUE(BridgeSaveSlots::Save(directory, saved));
     }
     LeaderBoards::m_CachedBestScores[LevelId(4)] = std::nullopt;
-    Hub().m_MyRankings->Open(LevelId(3));  // asks again
+    Ui().m_MyRankings->Open(LevelId(3));  // asks again
     Pump();
     EXPECT_EQ((Names{cell(1), cell(2), cell(3), cell(4), cell(5)}),
               (Names{"#1,234 62%", "#13 7%", "#26 26%", " ", " "}));
@@ -304,7 +304,7 @@ TEST_F(RankingWindows, MyRankingsShowRankAndPercentile) {
     EXPECT_FALSE(ShowsPart("#41"));
     Click("MyRankings/CancelButton");
     EXPECT_EQ(OpenPanels(), Names{"Campaign"});
-    EXPECT_EQ(Hub().m_Campaign->GetSelectedLevel()->m_Id, LevelId(3));
+    EXPECT_EQ(Ui().m_Campaign->GetSelectedLevel()->m_Id, LevelId(3));
 }
 
 TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
@@ -321,8 +321,8 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     routes.AddCrowd("WC.c1", 2, 9000, 75);
     routes.AddCrowd("WC.c20", 40, 12000, 135);
     GoTo(GameState::MAIN_MENU);
-    Hub().m_MainMenuNew->Close(true);
-    Panel_WeeklyChallenges& window = *Hub().m_WeeklyChallenges;
+    Ui().m_MainMenuNew->Close(true);
+    Panel_WeeklyChallenges& window = *Ui().m_WeeklyChallenges;
 
     CHAPTER(story, "Before the list has arrived, the drop-down is empty, and no other level can be played.");
     auto stray = std::make_shared<ResponseData::Item>();
@@ -371,14 +371,14 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Click("WeeklyChallenges/GalleryButton");
     Pump();
     EXPECT_TRUE(PersistentWorkshopItems::Exists("WC.c19"));
-    EXPECT_TRUE(window.IsOn());
+    EXPECT_TRUE(window.IsActiveAndEnabled());
     EXPECT_EQ(service.Last("gallery/entries").Query("weekly_challenge_item_id"), "c19");
     EXPECT_FALSE(window.m_WorkshopItemParent->IsActive());
-    Hub().m_Status->Open("The gallery's");
+    Ui().m_Status->Open("The gallery's");
     Settle();
     EXPECT_EQ(OpenPanels().back(), "Status");
-    Hub().m_Status->Close();
-    Strike(KeyCode::Escape);
+    Ui().m_Status->Close();
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"WeeklyChallenges"});
 
     CHAPTER(story, "A level that arrives after another week was selected is stored, but doesn't start.");
@@ -404,12 +404,12 @@ TEST_F(RankingWindows, TheWeeklyChallengeLeadsIntoItsLevel) {
     Click("WeeklyChallenges/PlayButton");
     Pump();
     EXPECT_TRUE(ShowsPart(Localize::Get("WARN_WORKSHOP_DOWNLOAD_FAIL")));
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Click("WeeklyChallenges/PlayButton");
     Pump();
     ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
     EXPECT_EQ(GameManager::GetLeaderboardId(), "WC.c20");
-    EXPECT_FALSE(window.IsOn());
+    EXPECT_FALSE(window.IsActiveAndEnabled());
     EXPECT_TRUE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());
     SetDate(2021y / 1 / 18);  // the week is over
     EXPECT_FALSE(LeaderBoards::CurrentLevelAllowsUploadToLeaderboards());

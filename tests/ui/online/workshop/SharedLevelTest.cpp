@@ -37,8 +37,8 @@ namespace {
 // How a level gets from one player's editor to others, who find, play, rate and follow it in the workshop.
 class SharedLevel : public SharingLevels {
   protected:
-    static Panel_WorkshopItem& View() { return *Hub().m_WorkshopItemPanel; }
-    static WorkshopSlotGrid& Grid() { return *Hub().m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSlotGrid; }
+    static Panel_WorkshopItem& View() { return *Ui().m_WorkshopItemPanel; }
+    static WorkshopSlotGrid& Grid() { return *Ui().m_Workshop->m_WorkshopBrowsePanel->m_WorkshopSlotGrid; }
 
     void Wait() {
         service.Settle();
@@ -46,8 +46,8 @@ class SharedLevel : public SharingLevels {
     }
     void OpenLevelsTab() {
         if (State() != GameState::MAIN_MENU) GoTo(GameState::MAIN_MENU);
-        SetShown(*Hub().m_MainMenuNew, false);
-        Hub().m_Workshop->Open();
+        SetShown(*Ui().m_MainMenuNew, false);
+        Ui().m_Workshop->Open();
         Wait();
         Click("Workshop/LevelsTabButton");
         Wait();
@@ -59,7 +59,7 @@ class SharedLevel : public SharingLevels {
         Driver::Press();
         Driver::Release();
         Settle();
-        ASSERT_TRUE(View().IsOn());
+        ASSERT_TRUE(View().IsActiveAndEnabled());
     }
     void Use(const std::string& button) {
         Click("WorkshopItemPanel/" + button);
@@ -73,9 +73,9 @@ class SharedLevel : public SharingLevels {
 
     // Six pieces of road over the gap of 12 m, with a wooden truss above them.
     static void BuildTruss() {
-        Driver::Strike(DigitKey(1));
+        Driver::PressKey(DigitKey(1));
         for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
-        Driver::Strike(DigitKey(2));
+        Driver::PressKey(DigitKey(2));
         for (float x = 0.0f; x < 12.0f; x += 2.0f) {
             Drag({x, 5.0f}, {x + 1.0f, 6.5f});
             Drag({x + 1.0f, 6.5f}, {x + 2.0f, 5.0f});
@@ -87,11 +87,11 @@ class SharedLevel : public SharingLevels {
         ASSERT_EQ(State(), GameState::BUILD);
         EXPECT_EQ(GameManager::GetGameMode(), GameMode::WORKSHOP);
         EXPECT_EQ(BridgeEdges::GetNumActiveEdges(), 0) << "the author's own bridge must not be in the level";
-        if (Hub().m_LevelInfoWorkshop->IsOn()) Driver::Strike(KeyCode::Escape);
+        if (Ui().m_LevelInfoWorkshop->IsActiveAndEnabled()) Driver::PressKey(KeyCode::Escape);
         Settle();
         BuildTruss();
         Click("TopBar/SimButton");
-        ASSERT_TRUE(RunUntil([] { return Hub().m_LevelComplete->IsOn(); }, 30.0));
+        ASSERT_TRUE(RunUntil([] { return Ui().m_LevelComplete->IsActiveAndEnabled(); }, 30.0));
         Wait();
     }
 };
@@ -203,8 +203,8 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     service.Hold(slowFile);
     OpenTile(1);
     Use("PlayButton");
-    EXPECT_NE(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
-    Driver::Strike(KeyCode::Escape);
+    EXPECT_NE(Driver::GetClickFailureReason("WorkshopItemPanel/PlayButton"), "");
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     OpenTile(0);
     Use("ImageButton");
@@ -215,8 +215,8 @@ TEST_F(SharedLevel, IsDownloadedOnlyWhenNeededAndStoredUnderItsOwnName) {
     Wait();
     EXPECT_EQ(State(), GameState::BUILD);
     EXPECT_EQ(WorkshopSubmit::m_Id, quick.id);
-    EXPECT_FALSE(View().IsOn());
-    EXPECT_FALSE(Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_Workshop->IsActiveAndEnabled());
     EXPECT_EQ(PersistentWorkshopItems::Get(slow.id)->payloadData, PayloadOf("3-04"));
     service.Release(fileOf(slow.preview));
     Wait();
@@ -252,7 +252,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
         EXPECT_TRUE(Shows(text)) << text;
     EXPECT_EQ(CheckInterface(), Lines{});
     Localize::SwitchToLanguage(Language::JAPANESE);
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Wait();
     OpenTile(0);
     EXPECT_EQ(View().m_Resources->Text(), "木材、鋼鉄、ピストン、ロープ、ケーブル、バネ");
@@ -270,11 +270,11 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     service.AnswerNext("gallery/", {200, R"({"data":[]})"});
     Use("GalleryButton");
     EXPECT_EQ(service.Count("follow"), 0);
-    EXPECT_TRUE(Hub().m_Gallery->IsOn());
-    EXPECT_FALSE(Hub().m_Workshop->IsOn());
-    Driver::Strike(KeyCode::Escape);
+    EXPECT_TRUE(Ui().m_Gallery->IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_Workshop->IsActiveAndEnabled());
+    Driver::PressKey(KeyCode::Escape);
     Wait();
-    EXPECT_EQ(Driver::WhyUnclickable("WorkshopItemPanel/PlayButton"), "");
+    EXPECT_EQ(Driver::GetClickFailureReason("WorkshopItemPanel/PlayButton"), "");
 
     CHAPTER(story, "The hidden icon and arrows work.");
     // The icon tells how difficult the level is. This edition hides it and the arrows.
@@ -287,10 +287,10 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Driver::MoveTo({});
     Driver::RunFrames(20, 0.1);
     EXPECT_FALSE(Shows(howHard));
-    ShowButtons(true, {View().m_NextButton, View().m_PrevButton});
+    SetButtonsShown(true, {View().m_NextButton, View().m_PrevButton});
     Use("PrevButton");
     EXPECT_EQ(View().m_Item->id, level.id);
-    for (int i = 0; i < 12; i++) Driver::Strike(KeyCode::RightArrow);
+    for (int i = 0; i < 12; i++) Driver::PressKey(KeyCode::RightArrow);
     Wait();
     EXPECT_EQ(View().m_Item->title, "Filler 0");
     Use("PrevButton");
@@ -302,7 +302,7 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Driver::Press();
     Driver::Release();
     Wait();
-    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
     EXPECT_GT(service.Count("only_owned_by_user_id=" + service.AccountOf("<b>Cy").id), 0);
 
     CHAPTER(story, "A level that is started while the gallery is open closes all windows.");
@@ -313,16 +313,16 @@ TEST_F(SharedLevel, ItsViewTellsAllOfItAndLeadsOn) {
     Settle();
     Use("PlayButton");
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(View().IsOn());
-    EXPECT_FALSE(Hub().m_Gallery->IsOn());
-    EXPECT_FALSE(Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_Gallery->IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_Workshop->IsActiveAndEnabled());
 }
 
 TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
     const WebService::Account& bo = service.AccountOf("Bo");
     const std::string shared = items.Add(bo, "Shared", PayloadOf("2-01")).id;
     const std::string other = items.Add(bo, "Other").id;
-    CampaignRoutes& campaigns = service.Area<CampaignRoutes>();
+    CampaignRoutes& campaigns = service.GetRoutes<CampaignRoutes>();
     const std::string unplayed = campaigns.Add(bo, "Unplayed", {other, shared}).id;
     const std::string tour = campaigns.Add(bo, "Tour", {shared, other}).id;
     OpenLevelsTab();
@@ -330,21 +330,21 @@ TEST_F(SharedLevel, PlayedFromACampaignItCountsForThatOne) {
     Wait();
     // "Unplayed" has the same level and is stored on the device. Still, only "Tour" counts as played.
     PersistentWorkshopCampaigns::Create(
-        Hub().m_Workshop->m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->m_Slots.at(1)->m_Campaign);
+        Ui().m_Workshop->m_WorkshopCampaignPanel->m_WorkshopCampaignSlotGrid->m_Slots.at(1)->m_Campaign);
 
     Click("WorkshopCampaignItemPanel/InfoButton");
     Settle();
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
-    EXPECT_FALSE(View().IsOn());
-    EXPECT_TRUE(Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
+    EXPECT_TRUE(Ui().m_Workshop->IsActiveAndEnabled());
     Click("WorkshopCampaignItemPanel/InfoButton");
     Settle();
     TakeSounds();
     Use("PlayButton");
     EXPECT_EQ(State(), GameState::BUILD);
-    EXPECT_FALSE(View().IsOn());
-    EXPECT_FALSE(Hub().m_Workshop->IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
+    EXPECT_FALSE(Ui().m_Workshop->IsActiveAndEnabled());
     EXPECT_EQ(std::ranges::count(TakeSounds(), "ui_menu_cancel"), 0);
     EXPECT_EQ(GameManager::GetLevelTitle(), "1: Shared");
     EXPECT_NE(PersistentWorkshopCampaigns::Get(tour)->m_LastPlayed, 0);
@@ -425,7 +425,7 @@ TEST_F(SharedLevel, ItsAuthorMayRewordAndDeleteIt) {
     ExpectStatus("UI_STATUS_DELETE_WORKSHOP_ITEM_SUCCESS");
     EXPECT_EQ(items.items.size(), 2u);
     EXPECT_EQ(Grid().NumActiveSlots(), 2);
-    EXPECT_FALSE(View().IsOn());
+    EXPECT_FALSE(View().IsActiveAndEnabled());
 }
 
 }  // namespace

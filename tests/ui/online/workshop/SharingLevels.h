@@ -22,11 +22,11 @@ class SharingLevels : public InTheEditor {
     using Lines = std::vector<std::string>;
 
     WebService service;
-    ItemRoutes& items = service.Area<ItemRoutes>();
+    ItemRoutes& items = service.GetRoutes<ItemRoutes>();
 
     void SetUp() override {
         InTheEditor::SetUp();
-        service.Area<SubmitRoutes>();
+        service.GetRoutes<SubmitRoutes>();
         service.SignIn("Ada");
         WebFeatures::Start();
         service.Settle();
@@ -42,14 +42,14 @@ class SharingLevels : public InTheEditor {
         return Utils::ZipPayload(LevelViewer::Find(level)->SerializeBinary());
     }
     static void OpenSubmission() {
-        SetShown(*Hub().m_TopBar->m_SandboxWorkshopButton, true);
+        SetShown(*Ui().m_TopBar->m_SandboxWorkshopButton, true);
         engine::Driver::RunFrames();
         Click("TopBar/SandboxWorkshopButton");
         Settle();
     }
     static void Write(const std::string& field, const std::string& text) {
         Click(field);
-        engine::Driver::Strike(engine::KeyCode::Delete);
+        engine::Driver::PressKey(engine::KeyCode::Delete);
         engine::Driver::Type(text);
     }
     // A level is sent only after its bridge has passed a run.
@@ -62,7 +62,7 @@ class SharingLevels : public InTheEditor {
 
     static void ExpectWarning(const std::string& text) {
         EXPECT_EQ(engine::Driver::TextOf("PopUpWarning/Message"), text);
-        engine::Driver::Strike(engine::KeyCode::Escape);
+        engine::Driver::PressKey(engine::KeyCode::Escape);
     }
     static void ExpectStatus(const char* key) {
         EXPECT_EQ(engine::Driver::TextOf("Status/Text"), Localize::Get(key));

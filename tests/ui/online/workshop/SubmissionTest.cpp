@@ -90,23 +90,23 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     Edit("2-01");
     ASSERT_TRUE(Sandbox::Save("Gorge.layout", "Gorge"));
     OpenSubmission();
-    EXPECT_EQ(Hub().m_WorkshopSubmit->m_TitleInputField->Text(), "Gorge");
+    EXPECT_EQ(Ui().m_WorkshopSubmit->m_TitleInputField->Text(), "Gorge");
     Write("WorkshopSubmit/TitleInputField", " 橋梁 ");
     Click("SubmitButton");
     ExpectWarning(Localize::Get("WARN_WORKSHOP_MIN_TITLE_LEN", "3"));
     Write("WorkshopSubmit/TitleInputField", " Gap ");
     Write("WorkshopSubmit/DescriptionInputField", "Mind it");
     Click("AutoPlayToggle");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
-    EXPECT_FALSE(Hub().m_WorkshopSubmit->IsOn());
+    EXPECT_FALSE(Ui().m_WorkshopSubmit->IsActiveAndEnabled());
 
     CHAPTER(story, "The player stops the test run, so nothing is sent.");
     OpenSubmission();
     Click("SubmitButton");
     ASSERT_EQ(State(), GameState::SIM);
     Driver::RunFrames(15, 0.1);
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     WaitForTestRun();
     ExpectWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
     service.Settle();
@@ -116,7 +116,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     OpenSubmission();
     Click("SubmitButton");
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
-    EXPECT_FALSE(Hub().m_LevelComplete->IsOn());
+    EXPECT_FALSE(Ui().m_LevelComplete->IsActiveAndEnabled());
     const WebService::Request& sent = service.Last("item/create");
     EXPECT_EQ(sent.Field("title") + "|" + sent.Field("description") + "|" + sent.Field("autoplay"),
               "Gap|Mind it|1");
@@ -136,7 +136,7 @@ TEST_F(Submission, ALevelGoesUpAfterItsTestRunAndCanBeUpdatedOrSharedAnew) {
     SubmitAgain();
     Click("PopUpTwoChoices/ChoiceB");
     Driver::RunFrames(15, 0.1);
-    Driver::Strike(KeyCode::Space);
+    Driver::PressKey(KeyCode::Space);
     WaitForTestRun();
     ExpectWarning(Localize::Get("WARN_WORKSHOP_SIM_FAIL"));
     EXPECT_EQ(WorkshopSubmit::m_Id, first);
@@ -179,7 +179,7 @@ TEST_F(Submission, ALevelLoadedUnderTheDialogKeepsItsOwnTexts) {
     for (const char* button : {"TopBar/MainMenuButton", "PauseMenu/Load"}) Click(button), Settle();
     Click("LoadSandboxLayout/LoadButton");
     Settle();
-    EXPECT_FALSE(Hub().m_WorkshopSubmit->IsOn());
+    EXPECT_FALSE(Ui().m_WorkshopSubmit->IsActiveAndEnabled());
     EXPECT_EQ(WorkshopSubmit::m_Title, "Saved");
 }
 
@@ -200,7 +200,7 @@ TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
     Click("SubmitButton");
     Settle();
     Write("CashBudgetInputField/InputField", "77000 ");
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     Settle();
     EXPECT_EQ(Budget::m_CashBudget, Budget::UNLIMITED_CASH_BUDGET);
     EXPECT_EQ(State(), GameState::SANDBOX);
@@ -214,7 +214,7 @@ TEST_F(Submission, ALevelWithoutABudgetIsGivenOneThatItsBridgeKeeps) {
     ExpectUpload("POST /v1/item/create", "UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
     EXPECT_EQ(service.Last("create").Field("metadata[budget]"), Utils::FormatCash(cost));
     OpenSubmission();
-    EXPECT_EQ(Driver::WhyUnclickable("SubmitButton"), "");
+    EXPECT_EQ(Driver::GetClickFailureReason("SubmitButton"), "");
 }
 
 TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
@@ -223,12 +223,12 @@ TEST_F(Submission, TagsAndPictureTellOfTheLevelButNotOfItsSolution) {
     WorkshopSubmit::SetTags(true);
     EXPECT_EQ(WorkshopSubmit::m_Tags, (Lines{"autoplay", "hydraulics", "hydraulic-controller"}));
     Driver::RunFrames(2);
-    const auto editor = TakePictureOfWorld();
+    const auto editor = TakeScreenshotOfWorld();
     const Vector3 pivot = PointsOfView::m_Pivot;
     WorkshopPreview::Create();
     const Bytes withBridge = WorkshopPreview::m_PreviewBytes;
     EXPECT_TRUE(PointsOfView::m_Pivot == pivot);
-    EXPECT_EQ(CountDifferentPixels(*editor, *TakePictureOfWorld()), 0);
+    EXPECT_EQ(CountDifferentPixels(*editor, *TakeScreenshotOfWorld()), 0);
     const auto picture = Texture::FromPng(withBridge);
     ASSERT_TRUE(picture);
     EXPECT_EQ(std::pair(picture->Width(), picture->Height()), std::pair(512, 288));
@@ -250,17 +250,17 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     ItemRoutes::Item& oldest = items.Add(ada, "A first try", PayloadOf("2-01"));
     for (int i = 0; i < 100; i++) items.Add(ada, "Try " + std::to_string(i));
     items.Add(service.AccountOf("Bo"), "Not hers");
-    const Panel_FileLoader& list = *Hub().m_LoadSandboxLayout->m_FileLoader;
+    const Panel_FileLoader& list = *Ui().m_LoadSandboxLayout->m_FileLoader;
     Profile::m_SortSandboxLayoutsByDate = false;
     const auto openList = [&] {
-        Driver::Strike(FunctionKey(8));
+        Driver::PressKey(FunctionKey(8));
         Settle();
         Click("WorkshopTabButton");
-        EXPECT_TRUE(Hub().m_LoadSandboxLayout->m_WaitAnimation->IsActive());
+        EXPECT_TRUE(Ui().m_LoadSandboxLayout->m_WaitAnimation->IsActive());
         service.Settle();
     };
     const auto chooseFirst = [&] {
-        Driver::Strike(KeyCode::Return);
+        Driver::PressKey(KeyCode::Return);
         service.Settle();
         Settle();
     };
@@ -277,7 +277,7 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     // A level that arrives after the dialog was closed is stored, but doesn't replace the one in the editor.
     service.Hold("/files/");
     chooseFirst();
-    Driver::Strike(KeyCode::Escape);
+    Driver::PressKey(KeyCode::Escape);
     service.Release("/files/");
     service.Settle();
     Settle();
@@ -287,7 +287,7 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     EXPECT_EQ(service.Count("/files/"), 2);
     EXPECT_EQ(WorkshopSubmit::m_Id, oldest.id);
     EXPECT_TRUE(WorkshopSubmit::BridgeInLevel());
-    EXPECT_FALSE(Hub().m_LoadSandboxLayout->IsOn());
+    EXPECT_FALSE(Ui().m_LoadSandboxLayout->IsActiveAndEnabled());
     EXPECT_FALSE(Sandbox::m_UnsavedChanges);
 
     // A newer version of the level, which has pistons.
@@ -319,7 +319,7 @@ TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
         service.Settle();
     }
     EXPECT_FALSE(BatchUploadToWorkshop::m_Uploading);
-    EXPECT_FALSE(Hub().m_Status->IsOn());
+    EXPECT_FALSE(Ui().m_Status->IsActiveAndEnabled());
     EXPECT_EQ(TakeLogged("Skipping B.layout"), 1);
     Lines sent;
     for (const WebService::Request& request : service.Requests())

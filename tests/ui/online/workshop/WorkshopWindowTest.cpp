@@ -26,8 +26,8 @@
 #include "ui/build/dialogs/Panel_LevelInfo.h"
 #include "ui/menus/main/Panel_MainMenuNew.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignItem.h"
+#include "ui/online/common/EmptyListMessage.h"
 #include "ui/online/common/PageFooter.h"
-#include "ui/online/common/WebNotice.h"
 #include "ui/online/workshop/Panel_Workshop.h"
 #include "ui/online/workshop/Panel_WorkshopBrowse.h"
 #include "ui/online/workshop/Panel_WorkshopFeatured.h"
@@ -41,13 +41,14 @@ namespace {
 // Panel_Workshop, the workshop's window, with its tabs, its search and its pages of levels.
 class WorkshopWindow : public Menus {
   protected:
-    using Reason = WebNotice::Reason;
+    using Reason = EmptyListMessage::Reason;
 
-    static Panel_Workshop& Window() { return *Hub().m_Workshop; }
+    static Panel_Workshop& Window() { return *Ui().m_Workshop; }
     static WorkshopSlotGrid& Grid() { return *Window().m_WorkshopBrowsePanel->m_WorkshopSlotGrid; }
     static Panel_WorkshopSearch& SideBar() { return *Window().m_WorkshopBrowsePanel->m_WorkshopSearchPanel; }
     static bool Says(Reason reason, const WorkshopSlotGrid& grid = Grid()) {
-        return grid.m_ZeroItemsMessage->IsOn() && grid.m_ZeroItemsMessage->GetReason() == reason;
+        return grid.m_ZeroItemsMessage->IsActiveAndEnabled() &&
+               grid.m_ZeroItemsMessage->GetReason() == reason;
     }
     // The first and the last tile, and how many there are: "L40 .. L29 (12)".
     static std::string Tiles(const WorkshopSlotGrid& grid = Grid()) {
@@ -59,14 +60,16 @@ class WorkshopWindow : public Menus {
     // The page and the number of pages: "1/4". Empty while the footer is hidden.
     static std::string Footer() {
         const PageFooter& footer = *Grid().m_Footer;
-        return footer.IsOn() ? footer.m_PageNumInputField->Text() + "/" + footer.m_NumPagesText->Text() : "";
+        return footer.IsActiveAndEnabled()
+                   ? footer.m_PageNumInputField->Text() + "/" + footer.m_NumPagesText->Text()
+                   : "";
     }
 
     void Publish(int count) {
         for (int i = 1; i <= count; i++) routes.Add(service.AccountOf("Bo"), "L" + std::to_string(i));
     }
     void Open() {
-        Hub().m_MainMenuNew->Close(false);
+        Ui().m_MainMenuNew->Close(false);
         Window().Open();
         Settle();
         service.Settle();
@@ -85,7 +88,7 @@ class WorkshopWindow : public Menus {
         field.SetText("");
         Press(field.Object().name);
         engine::Driver::Type(text);
-        engine::Driver::Strike(KeyCode::Return);
+        engine::Driver::PressKey(KeyCode::Return);
         service.Settle();
     }
     // The queries of all searches since the last call, without the parts that most of them share.
@@ -108,7 +111,7 @@ class WorkshopWindow : public Menus {
     }
 
     WebService service;
-    ItemRoutes& routes = service.Area<ItemRoutes>();
+    ItemRoutes& routes = service.GetRoutes<ItemRoutes>();
 };
 
 TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
@@ -118,9 +121,9 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     EXPECT_EQ(Window().m_CurrentTab, WorkshopTab::LEVELS);
     EXPECT_TRUE(Window().m_OfflineText->IsActive());
     EXPECT_TRUE(Says(Reason::Offline));
-    EXPECT_FALSE(SideBar().IsOn());
+    EXPECT_FALSE(SideBar().IsActiveAndEnabled());
     TakeSounds();
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     EXPECT_EQ(OpenPanels(), Names{"MainMenuNew"});
     EXPECT_EQ(TakeSoundsButHovers(), Names{"ui_menu_cancel"});
 
@@ -151,7 +154,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     Publish(2);
     service.SignIn("Ada");
     EXPECT_EQ(Tiles(), "L2 .. L1 (2)");
-    EXPECT_TRUE(SideBar().IsOn());
+    EXPECT_TRUE(SideBar().IsActiveAndEnabled());
     EXPECT_FALSE(Window().m_OfflineText->IsActive());
     TakeSearches();
     SideBar().m_SortByDropdown->SetValue(static_cast<int>(WorkshopSortBy::MOST_RECENTLY_PLAYED));
@@ -161,9 +164,9 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     Grid().SelectSlot(Grid().m_Slots[20]);  // beyond the 12 tiles of a page from the service
     Window().m_WorkshopItemPanel->m_NextButton->Object().SetActive(true);
     Settle();
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "d58");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
 
     CHAPTER(story, "The connection is lost during a search.");
     // The reply to a search from before the connection was lost must not replace the list of downloads.
@@ -174,7 +177,7 @@ TEST_F(WorkshopWindow, OfflineItListsTheDownloadsAndFollowsTheConnection) {
     service.Release("search");
     service.Settle();
     EXPECT_EQ(Tiles(), "d79 .. d29 (60)");
-    EXPECT_FALSE(SideBar().IsOn());
+    EXPECT_FALSE(SideBar().IsActiveAndEnabled());
 }
 
 TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
@@ -217,13 +220,13 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Grid().PageForwardAndLoadSlotIndex(0);
     service.Settle();
     Press("SearchForButton");
-    EXPECT_FALSE(Window().m_WorkshopItemPanel->IsOn());
+    EXPECT_FALSE(Window().m_WorkshopItemPanel->IsActiveAndEnabled());
     service.AnswerNext("?page=3", {500});
     Press("NextPageButton");
     TakeSearches();
 
     CHAPTER(story, "A page is chosen by its number.");
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     service.Settle();
     EXPECT_EQ(TakeSearches(), (Names{"page=3", "page=4"}));
     const std::pair<const char*, const char*> typed[] = {
@@ -242,14 +245,14 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Settle();
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L28");
     EXPECT_EQ(Footer(), "");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
 
     CHAPTER(story, "A level is found by its id.");
     Enter(*SideBar().m_FindByIdInputField, " i7 ");
     Settle();
     EXPECT_EQ(Tiles(), "L7 .. L7 (1)");
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L7");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Press("SearchForButton");
     EXPECT_EQ(Tiles() + Footer(), "L40 .. L29 (12)1/4");
     Press("NextPageButton");
@@ -259,7 +262,7 @@ TEST_F(WorkshopWindow, TurnsPagesThatWereFetchedAhead) {
     Grid().HandleLevelDeletion("i28");
     Settle();
     EXPECT_EQ(TextOf("WorkshopItemPanel/Title"), "L27");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Press("PreviousPageButton");
     Press("NextPageButton");
     EXPECT_EQ(Tiles(), "L27 .. L17 (11)");
@@ -278,7 +281,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
     Publish(2);
     OpenLevelsOnline();
     publish("Mine");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     Open();
     EXPECT_EQ(Tiles(), "Mine .. L1 (3)");
     publish("Searched");
@@ -297,9 +300,9 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
     };
     EXPECT_EQ(comeBackToTheTab(), "Reset .. L1 (5)");
     // A page is kept for 300 s.
-    engine::Time::SetLongestFrame(1000.0f);
+    engine::Time::SetMaxFrameTime(1000.0f);
     engine::Driver::RunFrames(1, 301.0);
-    engine::Time::SetLongestFrame(0.1f);
+    engine::Time::SetMaxFrameTime(0.1f);
     EXPECT_EQ(comeBackToTheTab(), "Later .. L1 (6)");
     Press("FeaturedTabButton");
     EXPECT_EQ(Tiles(*Window().m_WorkshopFeaturedPanel->m_PopularSlotGrid), "L1 .. Mine (5)");
@@ -322,7 +325,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
     // The reply to a search that arrives after the window was closed is outdated when the window opens again.
     service.Hold("search");
     Press("SearchForButton");
-    Strike(KeyCode::Escape);
+    PressKey(KeyCode::Escape);
     service.Release("search");
     service.Settle();
     publish("Unseen");
@@ -349,7 +352,7 @@ TEST_F(WorkshopWindow, ShowsWhatHasHappenedSinceItWasLastSeen) {
 TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsewhere) {
     WebFeatures::Start();
     Publish(13);
-    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-01.layout")));
+    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ContentPath("Levels/1-01.layout")));
     const auto level = std::make_shared<ResponseData::Item>();
     level->id = routes.Add(service.SignIn("Ada"), "Creek", file).id;
     level->title = "Creek";
@@ -364,14 +367,14 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
     const auto leaveTheLevel = [&] {
         Settle();
         if (CanClick("LevelInfoWorkshop/Cancel")) Click("LevelInfoWorkshop/Cancel");
-        Strike(KeyCode::Escape);
+        PressKey(KeyCode::Escape);
         Click("PauseMenu/Workshop");
         service.Settle();
-        return view.IsOn() ? view.m_CampaignName->Text() : "";
+        return view.IsActiveAndEnabled() ? view.m_CampaignName->Text() : "";
     };
 
     // Started from elsewhere, such as the gallery, before the workshop's window was ever open.
-    Hub().m_MainMenuNew->Close(false);
+    Ui().m_MainMenuNew->Close(false);
     ASSERT_TRUE(Workshop::PlayLevel(level));
     EXPECT_EQ(leaveTheLevel(), "Tour");
     EXPECT_TRUE(Window().m_FeaturedTab->IsActive());
@@ -384,18 +387,18 @@ TEST_F(WorkshopWindow, ThePauseMenuLeadsToTheCampaignOfALevelThatWasStartedElsew
     Settle();
     ASSERT_FALSE(CampaignWorkshop::m_CampaignData);
     EXPECT_EQ(leaveTheLevel(), "Tour");
-    Strike(KeyCode::RightArrow);
+    PressKey(KeyCode::RightArrow);
     EXPECT_EQ(Footer(), "1/2");
 
-    Strike(KeyCode::Escape);
-    EXPECT_FALSE(Window().IsOn());
+    PressKey(KeyCode::Escape);
+    EXPECT_FALSE(Window().IsActiveAndEnabled());
     Open();
-    EXPECT_FALSE(view.IsOn());
+    EXPECT_FALSE(view.IsActiveAndEnabled());
 }
 
 TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly) {
     WebFeatures::Start();
-    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ShippedPath("Levels/1-02.layout")));
+    const auto file = Utils::ZipPayload(*engine::ReadFile(engine::ContentPath("Levels/1-02.layout")));
     const auto store = [&](const char* id) {
         const auto level = std::make_shared<ResponseData::Item>();
         level->id = level->title = id;
@@ -403,11 +406,11 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
         PersistentWorkshopItems::Create(level, {}, file);
         return level;
     };
-    Hub().m_MainMenuNew->Close(false);
+    Ui().m_MainMenuNew->Close(false);
     ASSERT_TRUE(Workshop::PlayLevel(store("first")));
     Settle();
     const std::string slots = BridgeSaveSlots::GetDirectoryForSaveSlot();
-    ASSERT_TRUE(Hub().m_LevelInfoWorkshop->IsOn());
+    ASSERT_TRUE(Ui().m_LevelInfoWorkshop->IsActiveAndEnabled());
     ASSERT_TRUE(BridgeSaveSlots::GetSlotFileInfos(slots).empty());
 
     Open();
@@ -416,7 +419,7 @@ TEST_F(WorkshopWindow, OverALevelItCoversTheBarsAndTheNextLevelTakesOverCleanly)
     EXPECT_EQ(engine::HitTest(besideTheWindow).front(), &Window().Object());
     ASSERT_TRUE(Workshop::PlayLevel(store("second")));
     Settle();
-    EXPECT_FALSE(Hub().m_LevelInfoWorkshop->IsOn());
+    EXPECT_FALSE(Ui().m_LevelInfoWorkshop->IsActiveAndEnabled());
     EXPECT_EQ(BridgeSaveSlots::GetSlotFileInfos(slots),
               Names{BridgeSaveSlots::GetReservedSlotFilename(slots, ReservedSlot::AUTOSAVE)});
 }
@@ -514,7 +517,7 @@ TEST_F(WorkshopWindow, SearchesAsTheSideBarSays) {
 
     CHAPTER(story, "A tag tells its name.");
     // WorkshopTag, a toggle with the name of a tag, made by hand as no panel has one.
-    auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Hub().Object());
+    auto& tick = engine::SceneObject::Copy(bar.m_DownloadedToggle->Object(), &Ui().Object());
     tick.name = "WorkshopTag";
     tick.Add<PointerEvents>();
     tick.Add<WorkshopTag>([&](WorkshopTag& tag) {

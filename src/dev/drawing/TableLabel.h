@@ -1,9 +1,0 @@
-#pragma once
-
-#include "engine/ui/Label.h"
-
-// A label whose characters all have the same width, for tables that are aligned with spaces.
-class TableLabel : public engine::Label {
-    FIELDS(TableLabel)
-    void Paint(const engine::Brush& brush, const engine::Rect& rect) const override;
-};

@@ -1,4 +1,0 @@
-#pragma once
-
-// The file has moved. This one keeps older includes working.
-#include "level/LevelParts.h"

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <optional>
+
+class DoubleClickDetector {
+  public:
+    [[nodiscard]] bool DetectDoubleClick();  // call on each click; true if it is the second of a double click
+    void Reset() { m_Seconds.reset(); }
+
+  private:
+    std::optional<float> m_Seconds;
+};
