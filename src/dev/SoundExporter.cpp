@@ -38,7 +38,7 @@ int SaveSongs(const std::string& nameStart, const std::string& folder) {
         engine::SongRenderer renderer(song, 1);
         std::vector<float> samples;
         for (size_t i = 0; i < renderer.PortionCount(); i++) {
-            const std::vector<float> portion = renderer.Play(i);
+            const std::vector<float> portion = renderer.Render(i);
             samples.insert(samples.end(), portion.begin(), portion.end());
         }
         count += SaveWav(engine::JoinPath(folder, name + ".wav"), samples, 2);

@@ -34,7 +34,8 @@ std::string Get(std::string_view key, std::string_view parameter1, std::string_v
 void SwitchToLanguage(Language language);
 Language GetSystemLanguage();  // English when the game has no texts in the device's language
 std::string GetLanguageName(Language language);
-// Adds or replaces texts from a file in content/Localization/. A missing file changes nothing.
+// Adds or replaces texts from a file in content/Localization/, a folder that this edition doesn't have. A
+// missing file changes nothing.
 void AddLanguageCSV(std::string_view csvFilename);
 
 }  // namespace Localize

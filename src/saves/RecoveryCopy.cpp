@@ -87,10 +87,10 @@ bool RecoveryCopy::RecoverBridge(const std::string& directory) {
     return true;
 }
 
-void RecoveryCopy::DeleteBridge(engine::AsyncSave::Precondition first) {
+void RecoveryCopy::DeleteBridge(engine::AsyncSave::Precondition precondition) {
     m_LastWritten = BridgeSave::SerializeBinary();
     if (const std::string path = BridgeCopyPath(BridgeSaveSlots::GetDirectoryForSaveSlot()); !path.empty())
-        SaveRetryQueue::Delete(path, std::move(first));
+        SaveRetryQueue::Delete(path, std::move(precondition));
 }
 
 void RecoveryCopy::WriteLevel() {

@@ -20,8 +20,8 @@ class RecoveryCopy {
     // Builds the copy that a game has left in a level, and tells the player. Returns false if there is none,
     // or if the autosaved bridge is newer.
     static bool RecoverBridge(const std::string& directory);
-    // For when the bridge has been autosaved (`first`), or the player has deleted it.
-    static void DeleteBridge(engine::AsyncSave::Precondition first = {});
+    // For when the bridge has been autosaved (`precondition`), or the player has deleted it.
+    static void DeleteBridge(engine::AsyncSave::Precondition precondition = {});
 
     // The copy of a level lies among the player's levels, for example as "Canyon (unsaved)". One that a game
     // has left there is deleted once the player has opened it and saved it under another name.

@@ -13,27 +13,27 @@
 using engine::AsyncSave;
 
 AsyncSave SaveRetryQueue::Write(const std::string& path, engine::Bytes bytes,
-                                const AsyncSave::Precondition& first) {
+                                const AsyncSave::Precondition& precondition) {
     Remove(path);
     RetryAll();
-    m_Files.push_back({path, std::make_shared<const engine::Bytes>(std::move(bytes)), first});
+    m_Files.push_back({path, std::make_shared<const engine::Bytes>(std::move(bytes)), precondition});
     return Try(m_Files.back());
 }
 
 // If this works, an older content of the file must not be written any more.
 AsyncSave SaveRetryQueue::WriteWithoutRetry(const std::string& path, engine::Bytes bytes,
-                                            const AsyncSave::Precondition& first) {
+                                            const AsyncSave::Precondition& precondition) {
     const auto older = std::ranges::find(m_Files, path, &File::path);
     const auto olderBytes = older == m_Files.end() ? nullptr : older->bytes;
-    return AsyncSave::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), first)
+    return AsyncSave::Begin(path, std::make_shared<const engine::Bytes>(std::move(bytes)), precondition)
         .Then([olderBytes](bool isWritten) {
             if (isWritten) Remove(olderBytes);
         });
 }
 
-AsyncSave SaveRetryQueue::Delete(const std::string& path, AsyncSave::Precondition first) {
+AsyncSave SaveRetryQueue::Delete(const std::string& path, AsyncSave::Precondition precondition) {
     Remove(path);
-    return Utils::DeleteFile(path, std::move(first));
+    return Utils::DeleteFile(path, std::move(precondition));
 }
 
 // AsyncSave runs callbacks between two frames, so m_Files doesn't change during this loop.
@@ -43,7 +43,7 @@ void SaveRetryQueue::RetryAll() {
 }
 
 AsyncSave SaveRetryQueue::Try(const File& file) {
-    return AsyncSave::Begin(file.path, file.bytes, file.first).Then([file](engine::FileResult result) {
+    return AsyncSave::Begin(file.path, file.bytes, file.precondition).Then([file](engine::FileResult result) {
         OnFinished(file, result);
     });
 }

@@ -13,11 +13,12 @@
 class SaveRetryQueue {
   public:
     static engine::AsyncSave Write(const std::string& path, engine::Bytes bytes,
-                                   const engine::AsyncSave::Precondition& first = {});
+                                   const engine::AsyncSave::Precondition& precondition = {});
     // For what the player saves himself: if it fails, he is told at once, and can try again.
     static engine::AsyncSave WriteWithoutRetry(const std::string& path, engine::Bytes bytes,
-                                               const engine::AsyncSave::Precondition& first = {});
-    static engine::AsyncSave Delete(const std::string& path, engine::AsyncSave::Precondition first = {});
+                                               const engine::AsyncSave::Precondition& precondition = {});
+    static engine::AsyncSave Delete(const std::string& path,
+                                    engine::AsyncSave::Precondition precondition = {});
     static void RetryAll();
     static void CancelSavesInFolder(const std::string& folder);
 
@@ -30,7 +31,7 @@ class SaveRetryQueue {
     struct File {
         std::string path;
         std::shared_ptr<const engine::Bytes> bytes;
-        engine::AsyncSave::Precondition first;  // see AsyncSave::Begin
+        engine::AsyncSave::Precondition precondition;  // see AsyncSave::Begin
     };
 
     static const File* FindWaiting(const std::string& path);

@@ -250,7 +250,7 @@ void GameStateSim::AdvanceRun() {
     StressSamples::FixedUpdateManual();
 }
 
-// The profile is saved once for each level: at the first run, or when the first copy of the bridge is kept.
+// The profile is saved once for each level: at the first run, or with the first recovery copy of the bridge.
 void GameStateSim::MaybeSaveProfile() {
     const CampaignLevel* level = Campaign::m_CurrentLevel;
     if (!level || level->IsTutorial() || LeaderboardValidate::IsRunning()) return;

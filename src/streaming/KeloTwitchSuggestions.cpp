@@ -11,7 +11,7 @@
 #include "ui/streaming/Panel_KeloTwitchMain_Suggestions.h"
 #include "ui/streaming/slots/KeloTwitchSuggestionSlot.h"
 
-using Suggestion = KeloTwitchSuggestions::Suggestion;
+using SuggestionPtr = KeloTwitchSuggestions::SuggestionPtr;
 
 namespace {
 
@@ -19,21 +19,21 @@ Panel_KeloTwitchMain_Suggestions& SuggestionsTab() {
     return *GameUI::m_Instance->m_KeloTwitchMain->m_SuggestionsPanel;
 }
 
-bool IsAnySuggestion(const Suggestion&) {
+bool IsAnySuggestion(const SuggestionPtr&) {
     return true;
 }
 
-bool IsUnviewed(const Suggestion& suggestion) {
+bool IsUnviewed(const SuggestionPtr& suggestion) {
     return !suggestion->HasBeenViewed();
 }
 
-bool IsUndecided(const Suggestion& suggestion) {
+bool IsUndecided(const SuggestionPtr& suggestion) {
     return !suggestion->HasPassedOrFailed();
 }
 
 template <class List, class Test>
-Suggestion FirstUnmuted(const List& list, Test test) {
-    for (const Suggestion& suggestion : list)
+SuggestionPtr FirstUnmuted(const List& list, Test test) {
+    for (const SuggestionPtr& suggestion : list)
         if (!suggestion->m_Muted && test(suggestion)) return suggestion;
     return nullptr;
 }
@@ -41,19 +41,19 @@ Suggestion FirstUnmuted(const List& list, Test test) {
 template <class List, class Test>
 int CountUnmuted(const List& list, Test test) {
     int count = 0;
-    for (const Suggestion& suggestion : list) count += !suggestion->m_Muted && test(suggestion);
+    for (const SuggestionPtr& suggestion : list) count += !suggestion->m_Muted && test(suggestion);
     return count;
 }
 
 // The rest of the list after `suggestion`. Empty if the suggestion isn't in the list.
 template <class Iterator>
-std::ranges::subrange<Iterator> Following(Iterator begin, Iterator end, const Suggestion& suggestion) {
+std::ranges::subrange<Iterator> Following(Iterator begin, Iterator end, const SuggestionPtr& suggestion) {
     const Iterator position = std::find(begin, end, suggestion);
     return {position == end ? end : std::next(position), end};
 }
 
-Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeHash) {
-    for (const Suggestion& suggestion : KeloTwitchSuggestions::m_Suggestions)
+SuggestionPtr FindSameBridge(const std::string& ownerId, const std::string& bridgeHash) {
+    for (const SuggestionPtr& suggestion : KeloTwitchSuggestions::m_Suggestions)
         if (suggestion->m_OwnerId == ownerId && Utils::MD5HashesMatch(suggestion->m_BridgeHash, bridgeHash))
             return suggestion;
     return nullptr;
@@ -61,24 +61,24 @@ Suggestion FindSameBridge(const std::string& ownerId, const std::string& bridgeH
 
 // Finds where `suggestion` belongs in the list. A run changes a suggestion's status but not its position, so
 // the list may not be fully sorted and a binary search would fail.
-std::vector<Suggestion>::iterator FindInsertPosition(const KeloTwitchSuggestion& suggestion,
-                                                     std::vector<Suggestion>& list) {
+std::vector<SuggestionPtr>::iterator FindInsertPosition(const KeloTwitchSuggestion& suggestion,
+                                                        std::vector<SuggestionPtr>& list) {
     if (suggestion.HasBeenViewed())
-        return std::ranges::find_if(list, [&](const Suggestion& other) {
+        return std::ranges::find_if(list, [&](const SuggestionPtr& other) {
             return other->HasBeenViewed() && other->m_DateTime <= suggestion.m_DateTime;
         });
-    const auto cheaper = std::ranges::find_if(list, [&](const Suggestion& other) {
+    const auto withFewerBits = std::ranges::find_if(list, [&](const SuggestionPtr& other) {
         return IsUnviewed(other) && other->m_NumBitsUsed <= suggestion.m_NumBitsUsed;
     });
-    return cheaper != list.end() ? cheaper : std::ranges::find_if_not(list, IsUnviewed);
+    return withFewerBits != list.end() ? withFewerBits : std::ranges::find_if_not(list, IsUnviewed);
 }
 
 }  // namespace
 
-Suggestion KeloTwitchSuggestions::Create(std::string username, std::string ownerId, std::string fileId,
-                                         BridgeSaveData saveData, std::string bridgeHash,
-                                         std::string layoutHash, KeloTwitchSuggestionTag tag,
-                                         int numBitsUsed) {
+SuggestionPtr KeloTwitchSuggestions::Create(std::string username, std::string ownerId, std::string fileId,
+                                            BridgeSaveData saveData, std::string bridgeHash,
+                                            std::string layoutHash, KeloTwitchSuggestionTag tag,
+                                            int numBitsUsed) {
     const auto suggestion = std::make_shared<KeloTwitchSuggestion>();
     suggestion->m_Username = std::move(username);
     suggestion->m_OwnerId = std::move(ownerId);
@@ -102,7 +102,7 @@ bool KeloTwitchSuggestions::SuggestionFromSameOwnerExists(const std::string& own
 
 void KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(const std::string& ownerId,
                                                         const std::string& bridgeHash, int numBitsUsed) {
-    const Suggestion suggestion = FindSameBridge(ownerId, bridgeHash);
+    const SuggestionPtr suggestion = FindSameBridge(ownerId, bridgeHash);
     if (!suggestion) return;
     if (suggestion->m_NumBitsUsed < numBitsUsed) {
         suggestion->SetStatus(KeloTwitchSuggestionStatus::UNVIEWED);
@@ -113,7 +113,7 @@ void KeloTwitchSuggestions::UpdateSuggestionTimeAndBits(const std::string& owner
     UpdateSuggestionPositionInList(suggestion);
 }
 
-void KeloTwitchSuggestions::UpdateSuggestionPositionInList(Suggestion suggestion) {
+void KeloTwitchSuggestions::UpdateSuggestionPositionInList(SuggestionPtr suggestion) {
     if (std::erase(m_Suggestions, suggestion) == 0) return;
     const auto position = m_Suggestions.insert(FindInsertPosition(*suggestion, m_Suggestions), suggestion);
     if (suggestion->m_Slot)
@@ -121,36 +121,36 @@ void KeloTwitchSuggestions::UpdateSuggestionPositionInList(Suggestion suggestion
     SortAutoplayList();
 }
 
-void KeloTwitchSuggestions::Delete(Suggestion suggestion) {
+void KeloTwitchSuggestions::Delete(SuggestionPtr suggestion) {
     SuggestionsTab().RemoveSuggestion(suggestion->m_Slot.Get());
     std::erase(m_Suggestions, suggestion);
     SortAutoplayList();
 }
 
 void KeloTwitchSuggestions::DeleteAll() {
-    for (const Suggestion& suggestion : std::exchange(m_Suggestions, {}))
+    for (const SuggestionPtr& suggestion : std::exchange(m_Suggestions, {}))
         SuggestionsTab().RemoveSuggestion(suggestion->m_Slot.Get());
     SortAutoplayList();
 }
 
 void KeloTwitchSuggestions::RemoveOldestSuggestion() {
-    if (const Suggestion oldest = GetOldestSuggestion()) Delete(oldest);
+    if (const SuggestionPtr oldest = GetOldestSuggestion()) Delete(oldest);
 }
 
 void KeloTwitchSuggestions::SortAutoplayList() {
     m_AutoplaySuggestions = m_Suggestions;
     const auto end = m_AutoplaySuggestions.end();
-    for (auto run = m_AutoplaySuggestions.begin(); run != end;) {
-        const int bits = (*run)->m_NumBitsUsed;
-        const auto nextRun =
-            std::find_if(run, end, [&](const Suggestion& other) { return other->m_NumBitsUsed != bits; });
-        std::reverse(run, nextRun);
-        run = nextRun;
+    for (auto group = m_AutoplaySuggestions.begin(); group != end;) {
+        const int bits = (*group)->m_NumBitsUsed;
+        const auto nextGroup = std::find_if(
+            group, end, [&](const SuggestionPtr& other) { return other->m_NumBitsUsed != bits; });
+        std::reverse(group, nextGroup);
+        group = nextGroup;
     }
 }
 
 void KeloTwitchSuggestions::HideSuggestionsWithOwnerId(const std::string& ownerId, bool hide) {
-    for (const Suggestion& suggestion : m_Suggestions) {
+    for (const SuggestionPtr& suggestion : m_Suggestions) {
         if (suggestion->m_OwnerId != ownerId) continue;
         suggestion->m_Muted = hide;
         if (suggestion->m_Slot) suggestion->m_Slot->Object().SetActive(!hide);
@@ -163,41 +163,41 @@ int KeloTwitchSuggestions::GetNumberOfUnseenNotifications() {
 
 int KeloTwitchSuggestions::GetHighestUnviewedBitCount() {
     int highest = 0;
-    for (const Suggestion& suggestion : m_Suggestions)
+    for (const SuggestionPtr& suggestion : m_Suggestions)
         if (IsUnviewed(suggestion)) highest = std::max(highest, suggestion->m_NumBitsUsed);
     return highest;
 }
 
-Suggestion KeloTwitchSuggestions::GetOldestSuggestion() {
+SuggestionPtr KeloTwitchSuggestions::GetOldestSuggestion() {
     return FirstUnmuted(m_Suggestions, IsAnySuggestion);
 }
 
-Suggestion KeloTwitchSuggestions::GetOldestUnViewedSuggestion() {
+SuggestionPtr KeloTwitchSuggestions::GetOldestUnViewedSuggestion() {
     return FirstUnmuted(m_Suggestions, IsUnviewed);
 }
 
-Suggestion KeloTwitchSuggestions::GetOldestSuggestionThatHasNotPassedOrFailed() {
+SuggestionPtr KeloTwitchSuggestions::GetOldestSuggestionThatHasNotPassedOrFailed() {
     return FirstUnmuted(m_Suggestions, IsUndecided);
 }
 
-Suggestion KeloTwitchSuggestions::GetPrevSuggestion(const Suggestion& suggestion) {
+SuggestionPtr KeloTwitchSuggestions::GetPrevSuggestion(const SuggestionPtr& suggestion) {
     return FirstUnmuted(Following(m_Suggestions.rbegin(), m_Suggestions.rend(), suggestion), IsAnySuggestion);
 }
 
-Suggestion KeloTwitchSuggestions::GetNextSuggestion(const Suggestion& suggestion) {
+SuggestionPtr KeloTwitchSuggestions::GetNextSuggestion(const SuggestionPtr& suggestion) {
     return FirstUnmuted(Following(m_Suggestions.begin(), m_Suggestions.end(), suggestion), IsAnySuggestion);
 }
 
-Suggestion KeloTwitchSuggestions::GetFirstAutoplaySuggestion() {
+SuggestionPtr KeloTwitchSuggestions::GetFirstAutoplaySuggestion() {
     return FirstUnmuted(m_AutoplaySuggestions, IsUnviewed);
 }
 
-Suggestion KeloTwitchSuggestions::GetNextAutoplayThatHasNotBeenSimulated() {
+SuggestionPtr KeloTwitchSuggestions::GetNextAutoplayThatHasNotBeenSimulated() {
     return FirstUnmuted(m_AutoplaySuggestions,
-                        [](const Suggestion& suggestion) { return !suggestion->HasBeenSimulated(); });
+                        [](const SuggestionPtr& suggestion) { return !suggestion->HasBeenSimulated(); });
 }
 
-int KeloTwitchSuggestions::GetNumberOfAutoplaySuggestionsFollowing(const Suggestion& suggestion) {
+int KeloTwitchSuggestions::GetNumberOfAutoplaySuggestionsFollowing(const SuggestionPtr& suggestion) {
     return CountUnmuted(Following(m_AutoplaySuggestions.begin(), m_AutoplaySuggestions.end(), suggestion),
                         IsUndecided);
 }

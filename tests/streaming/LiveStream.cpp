@@ -78,8 +78,8 @@ BridgeSaveData LiveStream::Truss(const std::string& name) {
     return bridge;
 }
 
-KeloTwitchSuggestions::Suggestion LiveStream::Suggest(const std::string& viewer, const BridgeSaveData& bridge,
-                                                      int bits) {
+KeloTwitchSuggestions::SuggestionPtr LiveStream::Suggest(const std::string& viewer,
+                                                         const BridgeSaveData& bridge, int bits) {
     static int count = 0;
     const std::string id = "direct" + std::to_string(++count);
     KeloTwitch::ConsumeSuggestion({id, {"id/" + viewer, viewer}, "", Sandbox::m_CurrentLayoutHash, bits},
@@ -89,7 +89,7 @@ KeloTwitchSuggestions::Suggestion LiveStream::Suggest(const std::string& viewer,
     return nullptr;
 }
 
-LiveStream::Names LiveStream::NamesOf(const std::vector<KeloTwitchSuggestions::Suggestion>& suggestions) {
+LiveStream::Names LiveStream::NamesOf(const std::vector<KeloTwitchSuggestions::SuggestionPtr>& suggestions) {
     Names names;
     for (const auto& suggestion : suggestions) names.push_back(suggestion->m_Username);
     return names;

@@ -31,9 +31,9 @@ class LiveStream : public Game {
     static void AddEdge(BridgeSaveData& bridge, const std::string& a, const std::string& b,
                         BridgeMaterialType material);
     // Adds a viewer's bridge without the network. Returns null if the game refuses it.
-    static KeloTwitchSuggestions::Suggestion Suggest(const std::string& viewer, const BridgeSaveData& bridge,
-                                                     int bits = 0);
-    static Names NamesOf(const std::vector<KeloTwitchSuggestions::Suggestion>& suggestions);
+    static KeloTwitchSuggestions::SuggestionPtr Suggest(const std::string& viewer,
+                                                        const BridgeSaveData& bridge, int bits = 0);
+    static Names NamesOf(const std::vector<KeloTwitchSuggestions::SuggestionPtr>& suggestions);
     // The viewers in the list of suggestions, from top to bottom.
     static Names ShownRows();
 

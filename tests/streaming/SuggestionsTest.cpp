@@ -150,7 +150,7 @@ TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
 
 class AutoPlay : public LiveStream {
   protected:
-    static bool Runs(const List::Suggestion& suggestion) {
+    static bool Runs(const List::SuggestionPtr& suggestion) {
         return KeloTwitch::m_LastLoadedSuggestion == suggestion && State() == GameState::SIM;
     }
     static float SecondsUntil(const std::function<bool()>& condition) {

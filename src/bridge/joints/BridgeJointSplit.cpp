@@ -106,7 +106,7 @@ void BridgeJoint::ShowThreeWaySplitUI() {
     SetVisible(m_Split2, false);
     SetVisible(m_Split3, true);
     if (m_Split3_A_SpriteRenderer) {
-        m_Split3_A_SpriteRenderer->m_Picture = !m_IsAnchor   ? m_Split3_A_Sprite
+        m_Split3_A_SpriteRenderer->m_Texture = !m_IsAnchor   ? m_Split3_A_Sprite
                                                : IsDynamic() ? m_Split3_A_DynamicAnchorSprite
                                                              : m_Split3_A_AnchorSprite;
     }

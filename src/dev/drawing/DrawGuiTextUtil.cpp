@@ -6,7 +6,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Brush.h"
 
 namespace KeloPhysics::Viewers {

@@ -1,7 +1,7 @@
 #include "dev/drawing/MonospaceLabel.h"
 
 #include "engine/content/FieldValues.h"
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Brush.h"
 
 FIELDS_OF_DERIVED(MonospaceLabel, Label)

@@ -361,7 +361,7 @@ void AddField(TypeInfo& info, const char* name, bool& optional) {
                         info.passes |= engine::LateUpdatePass;                                          \
                     if constexpr (!std::is_abstract_v<T>)                                               \
                         info.make = []() -> engine::Component* { return engine::Component::New<T>(); }; \
-                    info.self = [](engine::Component& component) -> void* {                             \
+                    info.toOwner = [](engine::Component& component) -> void* {                          \
                         return static_cast<T*>(&component);                                             \
                     };                                                                                  \
                 }                                                                                       \

@@ -50,9 +50,9 @@ struct TypeInfo {
     const TypeInfo* parent = nullptr;  // the base class, whose fields come first
     void* (*toParent)(void*) = nullptr;
     std::vector<Field> fields;
-    Component* (*make)() = nullptr;       // creates a component; null for records and abstract components
-    void* (*self)(Component&) = nullptr;  // converts a component to the owner that Field::address needs
-    int passes = 0;                       // the update functions that a component overrides, as flags
+    Component* (*make)() = nullptr;          // creates a component; null for records and abstract components
+    void* (*toOwner)(Component&) = nullptr;  // converts a component to the owner that Field::address needs
+    int passes = 0;                          // the update functions that a component overrides, as flags
 
     bool IsA(const TypeInfo& other) const;
     const Field* Find(std::string_view fieldName) const;  // also finds fields of the base classes

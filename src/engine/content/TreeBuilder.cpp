@@ -67,7 +67,7 @@ bool TreeBuilder::FillScene(Scene& scene, const std::string& contentName) {
         builder.ReadTree(list.Items()[i], *objects[i]);
     }
     for (const StrongRef<SceneObject>& object : objects)
-        if (object.IsAlive()) ComponentLifecycle::UpdateActive(*object);
+        if (object.IsAlive()) ComponentLifecycle::ApplyActiveState(*object);
     return true;
 }
 
@@ -128,7 +128,7 @@ void TreeBuilder::Move(SceneObject& tree, Scene& scene, SceneObject* parent) {
 
 void TreeBuilder::Activate(SceneObject& original) {
     Move(original, Scene::Persistent(), nullptr);
-    ComponentLifecycle::UpdateActive(original);
+    ComponentLifecycle::ApplyActiveState(original);
 }
 
 void TreeBuilder::AddComponents(const Json& json, SceneObject& object) {
@@ -199,7 +199,7 @@ bool TreeBuilder::ReadSetting(const std::string& key, const Json& value, SceneOb
 }
 
 void TreeBuilder::ReadComponent(const Json& json, Component& component) {
-    void* self = component.Type().self(component);
+    void* self = component.Type().toOwner(component);
     for (const auto& [key, value] : json.Members()) {
         if (key == "enabled")
             ReadValue(component.m_IsEnabled, value, m_Reader);

@@ -80,15 +80,16 @@ std::deque<std::shared_ptr<AsyncSave::State>>& AsyncSave::Pending() {
     return savings;
 }
 
-AsyncSave AsyncSave::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes, Precondition first) {
+AsyncSave AsyncSave::Begin(const std::string& path, std::shared_ptr<const Bytes> bytes,
+                           Precondition precondition) {
     static Worker writer;  // when the program ends, its destructor waits until everything is written
     const auto saving = std::make_shared<State>();
     saving->path = path;
     saving->content = {std::move(bytes), Time::UtcTicks()};
-    saving->isVisible = saving->content.bytes || !first;
+    saving->isVisible = saving->content.bytes || !precondition;
     saving->startTime = Time::SinceStart();
-    saving->result = writer.Run([path, content = saving->content, first = std::move(first)] {
-        const FileResult begun = first ? first() : FileResult();
+    saving->result = writer.Run([path, content = saving->content, precondition = std::move(precondition)] {
+        const FileResult begun = precondition ? precondition() : FileResult();
         return begun ? WriteOrDelete(path, content) : begun;
     });
     Pending().push_back(saving);

@@ -22,9 +22,9 @@ class AsyncSave {
     // Runs on the writing thread. If it fails, so does the saving, for the same reason.
     using Precondition = std::function<FileResult()>;
 
-    // With null instead of bytes, the file is deleted. If `first` fails, the file stays as it is.
+    // With null instead of bytes, the file is deleted. If `precondition` fails, the file stays as it is.
     static AsyncSave Begin(const std::string& path, std::shared_ptr<const Bytes> bytes,
-                           Precondition first = {});
+                           Precondition precondition = {});
     // For a result that is already known: by default, a failure without a better reason.
     AsyncSave(FileResult known = {EIO});
 

@@ -15,7 +15,7 @@ constexpr size_t MaxParticles = 4096;  // each has four corners, which are numbe
 
 }  // namespace
 
-FIELDS_OF(ParticleSystem, m_Picture, m_PlaysAtOnce, m_IsLooping, m_IsUnscaled, m_Duration, m_Rate, m_Burst,
+FIELDS_OF(ParticleSystem, m_Texture, m_PlaysAtOnce, m_IsLooping, m_IsUnscaled, m_Duration, m_Rate, m_Burst,
           m_LifeTime, m_Speed, m_Size, m_Spread, m_Radius, m_Gravity, m_Growth, m_Color, m_EndColor,
           m_SortingOrder)
 
@@ -102,7 +102,7 @@ void ParticleSystem::Draw(DrawList& list) const {
         }
         for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(static_cast<uint16_t>(first + corner));
     }
-    list.AddTriangles(m_Picture.get(), {m_SortingOrder, GetTransform().Position()}, vertices.data(),
+    list.AddTriangles(m_Texture.get(), {m_SortingOrder, GetTransform().Position()}, vertices.data(),
                       vertices.size(), indices.data(), indices.size());
 }
 

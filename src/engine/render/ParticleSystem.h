@@ -16,7 +16,7 @@ class Texture;
 class ParticleSystem : public Drawable {
   public:
     FIELDS(ParticleSystem)
-    std::shared_ptr<const Texture> m_Picture;
+    std::shared_ptr<const Texture> m_Texture;
     bool m_PlaysAtOnce = true;  // when the component becomes active
     bool m_IsLooping = false;
     bool m_IsUnscaled = false;       // goes on while the game is paused

@@ -8,12 +8,12 @@
 
 namespace engine {
 
-FIELDS_OF(SpriteRenderer, m_Picture, m_Color, m_SortingOrder, m_PixelsPerUnit, m_Size, m_Border)
+FIELDS_OF(SpriteRenderer, m_Texture, m_Color, m_SortingOrder, m_PixelsPerUnit, m_Size, m_Border)
 
 Vector2 SpriteRenderer::Size() const {
     if (m_Size.x != 0.0f || m_Size.y != 0.0f) return m_Size;
-    if (!m_Picture || m_PixelsPerUnit <= 0.0f) return {1.0f, 1.0f};
-    return Vector2(static_cast<float>(m_Picture->Width()), static_cast<float>(m_Picture->Height())) /
+    if (!m_Texture || m_PixelsPerUnit <= 0.0f) return {1.0f, 1.0f};
+    return Vector2(static_cast<float>(m_Texture->Width()), static_cast<float>(m_Texture->Height())) /
            m_PixelsPerUnit;
 }
 
@@ -25,13 +25,13 @@ void SpriteRenderer::Draw(DrawList& list) const {
     const Vector2 half = Size() * 0.5f;
     // With a border, the picture is cut into nine parts, so that its corners keep their size. `lines` is the
     // number of lines of this grid in each direction: four, or without a border only the two outer ones.
-    const int lines = m_Border > 0.0f && m_Picture && m_PixelsPerUnit > 0.0f ? 4 : 2;
+    const int lines = m_Border > 0.0f && m_Texture && m_PixelsPerUnit > 0.0f ? 4 : 2;
     Vector2 corners[4] = {-half, half}, uvs[4] = {{0.0f, 0.0f}, {1.0f, 1.0f}};
     if (lines == 4) {
         const float border = std::min({m_Border / m_PixelsPerUnit, half.x, half.y});
         const Vector2 inset(border, border);
-        const Vector2 uvInset(m_Border / static_cast<float>(m_Picture->Width()),
-                              m_Border / static_cast<float>(m_Picture->Height()));
+        const Vector2 uvInset(m_Border / static_cast<float>(m_Texture->Width()),
+                              m_Border / static_cast<float>(m_Texture->Height()));
         corners[1] = -half + inset;
         corners[2] = half - inset;
         corners[3] = half;
@@ -57,7 +57,7 @@ void SpriteRenderer::Draw(DrawList& list) const {
             vertexCount++;
         }
     }
-    list.AddTriangles(m_Picture.get(), {m_SortingOrder, matrix.Position()}, vertices, vertexCount, indices,
+    list.AddTriangles(m_Texture.get(), {m_SortingOrder, matrix.Position()}, vertices, vertexCount, indices,
                       indexCount);
 }
 

@@ -14,7 +14,7 @@ class Texture;
 class SpriteRenderer : public Drawable {
   public:
     FIELDS(SpriteRenderer)
-    std::shared_ptr<const Texture> m_Picture;
+    std::shared_ptr<const Texture> m_Texture;
     Color m_Color = Color::White();
     int m_SortingOrder = 0;  // higher numbers are in front
     float m_PixelsPerUnit = 100.0f;

@@ -18,7 +18,7 @@ Transform& Component::GetTransform() const {
 void Component::SetEnabled(bool enabled) {
     if (m_IsEnabled == enabled) return;
     m_IsEnabled = enabled;
-    if (IsAlive() && m_Object) ComponentLifecycle::UpdateActive(*this);
+    if (IsAlive() && m_Object) ComponentLifecycle::ApplyActiveState(*this);
 }
 
 void Component::Destroy() {

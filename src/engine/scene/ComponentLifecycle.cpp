@@ -12,8 +12,8 @@ std::vector<Ref<Component>>& Unstarted() {
     return components;
 }
 
-// The number of UpdateActive() calls on the stack that deactivate a tree. Some of its components may still be
-// on, although all of its objects are already marked as inactive.
+// The number of ApplyActiveState() calls on the stack that deactivate a tree. Some of its components may
+// still be on, although all of its objects are already marked as inactive.
 int runningDeactivations = 0;
 
 }  // namespace
@@ -28,7 +28,7 @@ void ComponentLifecycle::MarkActive(SceneObject& tree, bool parentActive, Compon
     for (SceneObject* child : tree.m_Children) MarkActive(*child, tree.m_IsActiveInTree, components);
 }
 
-void ComponentLifecycle::UpdateActive(SceneObject& tree) {
+void ComponentLifecycle::ApplyActiveState(SceneObject& tree) {
     const bool parentActive =
         tree.m_Parent ? tree.m_Parent->m_IsActiveInTree : !tree.m_Scene->m_IsNeverActive;
     Components components;
@@ -36,11 +36,11 @@ void ComponentLifecycle::UpdateActive(SceneObject& tree) {
     const int deactivates = tree.m_IsActiveInTree ? 0 : 1;
     runningDeactivations += deactivates;
     for (Component* component : components)
-        if (component->IsAlive()) UpdateActive(*component);
+        if (component->IsAlive()) ApplyActiveState(*component);
     runningDeactivations -= deactivates;
 }
 
-void ComponentLifecycle::UpdateActive(Component& component) {
+void ComponentLifecycle::ApplyActiveState(Component& component) {
     if (component.m_IsBeingDestroyed) return;
     StrongRef<Component> kept(&component);
     const bool objectActive = component.m_Object->m_IsActiveInTree;
@@ -101,7 +101,7 @@ void ComponentLifecycle::DestroyNow(SceneObject& tree) {
     if (!tree.IsAlive() || std::exchange(tree.m_IsBeingDestroyed, true)) return;
     tree.m_IsDestroyQueued = true;
     StrongRef<SceneObject> kept(&tree);
-    UpdateActive(tree);  // deactivates everything in the tree
+    ApplyActiveState(tree);  // deactivates everything in the tree
     while (CallDestroyed(tree)) {
         // A call of Destroyed() may have added objects to the tree, so this repeats until there are none
         // left.

@@ -8,15 +8,15 @@ namespace engine {
 
 class SceneObject;
 
-// Calls Created, Enabled, Disabled and Destroyed of all components. Because only this class does so, their
+// Calls Created, Started, Enabled, Disabled and Destroyed of all components. Only this class does, so their
 // order is always the same. Each of these calls may change the tree, so the state of a component is checked
 // again right before its turn.
 class ComponentLifecycle {
   public:
     // Activates or deactivates each component of the tree as needed. Called after the tree was built, moved,
     // activated or deactivated.
-    static void UpdateActive(SceneObject& tree);
-    static void UpdateActive(Component& component);
+    static void ApplyActiveState(SceneObject& tree);
+    static void ApplyActiveState(Component& component);
     static void DestroyNow(SceneObject& tree);
     static void DestroyNow(Component& component);
     // Calls Started() for all components that became active since the last time, in that order.

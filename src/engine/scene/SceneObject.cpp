@@ -18,7 +18,7 @@ SceneObject& SceneObject::MakeInactive(std::string_view name, Scene& scene, Scen
 
 SceneObject& SceneObject::Make(std::string_view name, SceneObject* parent) {
     SceneObject& object = MakeInactive(name, Scene::Current(), parent);
-    ComponentLifecycle::UpdateActive(object);
+    ComponentLifecycle::ApplyActiveState(object);
     return object;
 }
 
@@ -50,9 +50,9 @@ namespace {
 void CopyAllFields(const SceneObject& from, SceneObject& to, const CopyMap& copies) {
     for (size_t i = 0; i < from.Components().size(); i++) {
         const Component& original = *from.Components()[i];
-        // A field list needs the address of the component's own class, which self() returns.
-        CopyFields(original.Type(), original.Type().self(*to.Components()[i]),
-                   original.Type().self(const_cast<Component&>(original)), copies);
+        // A field list needs the address of the component's own class, which toOwner() returns.
+        CopyFields(original.Type(), original.Type().toOwner(*to.Components()[i]),
+                   original.Type().toOwner(const_cast<Component&>(original)), copies);
     }
     for (size_t i = 0; i < from.Children().size(); i++)
         CopyAllFields(*from.Children()[i], *to.Children()[i], copies);
@@ -76,7 +76,7 @@ SceneObject& SceneObject::CopyWithFields(const SceneObject& original, Scene& sce
 
 SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent) {
     SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
-    ComponentLifecycle::UpdateActive(copy);
+    ComponentLifecycle::ApplyActiveState(copy);
     return copy;
 }
 
@@ -84,14 +84,14 @@ SceneObject& SceneObject::CopyAt(const SceneObject& original, Vector3 position, 
                                  SceneObject* parent) {
     SceneObject& copy = CopyWithFields(original, Scene::Current(), parent);
     copy.transform.SetPositionAndRotation(position, rotation);
-    ComponentLifecycle::UpdateActive(copy);
+    ComponentLifecycle::ApplyActiveState(copy);
     return copy;
 }
 
 void SceneObject::SetActive(bool active) {
     if (m_IsActive == active) return;
     m_IsActive = active;
-    ComponentLifecycle::UpdateActive(*this);
+    ComponentLifecycle::ApplyActiveState(*this);
 }
 
 void SceneObject::SetLayerOfTree(int newLayer) {
@@ -123,7 +123,7 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
     Siblings().push_back(this);
     transform.MarkChanged();
     if (keep == KeepPose::InWorld) transform.SetPositionAndRotation(position, rotation);
-    ComponentLifecycle::UpdateActive(*this);
+    ComponentLifecycle::ApplyActiveState(*this);
 }
 
 size_t SceneObject::SiblingIndex() const {
@@ -185,7 +185,7 @@ void SceneObject::AddInactive(Component& component, const TypeInfo& type) {
 
 void SceneObject::Attach(Component& component, const TypeInfo& type) {
     AddInactive(component, type);
-    ComponentLifecycle::UpdateActive(component);
+    ComponentLifecycle::ApplyActiveState(component);
 }
 
 Component& SceneObject::Add(const TypeInfo& type) {

@@ -42,7 +42,7 @@ FIELDS_OF(MixerSettings, buses, snapshots)
 Buses::Buses(Mixer& mixer) : m_Mixer(mixer) {
     for (const BusSettings& bus : Settings().buses) {
         m_Buses.push_back({.name = bus.name, .values = bus.values});
-        for (const std::string& value : bus.values) m_Values[value] = 0.0f;
+        for (const std::string& valueName : bus.values) m_Values[valueName] = 0.0f;
     }
     m_Mixer.SetBusCount(m_Buses.size());
 }
@@ -57,7 +57,7 @@ void Buses::Apply(size_t index, float seconds) {
     const Bus& bus = m_Buses[index];
     const bool isSilencedBySolo = m_Solo >= 0 && m_Solo != static_cast<int>(index);
     float volume = bus.isMuted || bus.isPaused || isSilencedBySolo ? 0.0f : bus.volume;
-    for (const std::string& value : bus.values) volume *= FromDecibels(m_Values[value]);
+    for (const std::string& valueName : bus.values) volume *= FromDecibels(m_Values[valueName]);
     m_Mixer.SetBusVolume(static_cast<int>(index), volume, seconds);
     m_Mixer.PauseBus(static_cast<int>(index), bus.isPaused);
 }

@@ -39,7 +39,7 @@ class Buses {
     };
     template <class Change>
     void ChangeBus(std::string_view name, float seconds, Change change);
-    void Apply(size_t number, float seconds);
+    void Apply(size_t index, float seconds);
 
     Mixer& m_Mixer;
     std::vector<Bus> m_Buses;

@@ -195,9 +195,9 @@ void Mixer::MixBlock(float* output, int frames) {
     }
     for (Voice& voice : m_Voices) {
         const Bus& bus = m_Buses[static_cast<size_t>(voice.bus)];
-        if (voice.ClipsLeft() > 0 && (!bus.isPaused || bus.volume.value > 0.0f)) AddVoice(voice, frames);
+        if (voice.ClipsLeft() > 0 && (!bus.isPaused || bus.volume.value > 0.0f)) MixVoice(voice, frames);
     }
-    for (Bus& bus : m_Buses) AddBus(bus, output, frames);
+    for (Bus& bus : m_Buses) MixBus(bus, output, frames);
     Limit(output, frames);
 }
 
@@ -238,7 +238,7 @@ void Mixer::ApplyLoudness(Voice& voice, float* samples, int frames) {
 }
 
 // Adds the voice's next frames to its bus.
-void Mixer::AddVoice(Voice& voice, int frames) {
+void Mixer::MixVoice(Voice& voice, int frames) {
     const int start = static_cast<int>(std::min<int64_t>(voice.framesUntilStart, frames));
     voice.framesUntilStart -= start;
     const SoundClip& clip = *voice.clips[voice.endedClips];
@@ -265,7 +265,7 @@ void Mixer::AddVoice(Voice& voice, int frames) {
     voice.isEnding |= voice.ClipsLeft() == 0;
 }
 
-void Mixer::AddBus(Bus& bus, float* output, int frames) {
+void Mixer::MixBus(Bus& bus, float* output, int frames) {
     if (bus.isSilent) return bus.AdvanceSilently(frames);
     const float before = bus.volume.value, after = bus.volume.Advance(frames);
     const float cutoff = bus.cutoff.Advance(frames);

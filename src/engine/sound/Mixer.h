@@ -118,8 +118,8 @@ class Mixer {
     void MixBlock(float* output, int frames);
     static bool ReadClip(Voice& voice, float* samples, int frames);
     static void ApplyLoudness(Voice& voice, float* samples, int frames);
-    void AddVoice(Voice& voice, int frames);
-    void AddBus(Bus& bus, float* output, int frames);
+    void MixVoice(Voice& voice, int frames);
+    void MixBus(Bus& bus, float* output, int frames);
     void Limit(float* output, int frames);
 
     mutable std::mutex m_Mutex;

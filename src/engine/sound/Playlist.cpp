@@ -65,7 +65,7 @@ void PlayNextPortion() {
     }
     state.voice.AddPortion(
         Bus, SongRenderer::PortionFrames,
-        [renderer = state.renderer, number = state.nextPortion++] { return renderer->Play(number); });
+        [renderer = state.renderer, number = state.nextPortion++] { return renderer->Render(number); });
 }
 
 }  // namespace

@@ -17,12 +17,12 @@ size_t SongRenderer::PortionCount() const {
     return static_cast<size_t>((m_Song->Seconds() + Breath) / PortionSeconds) + 1;
 }
 
-std::vector<float> SongRenderer::Play(size_t portion) {
+std::vector<float> SongRenderer::Render(size_t portion) {
     const float start = static_cast<float>(portion) * PortionSeconds;
     const auto first = std::ranges::lower_bound(m_Song->notes, start, {}, &Song::Note::time);
     const auto end = std::ranges::lower_bound(m_Song->notes, start + PortionSeconds, {}, &Song::Note::time);
     m_Ahead.resize(std::max(m_Ahead.size(), PortionFrames * 2));
-    std::for_each(first, end, [&](const Song::Note& note) { Play(note, note.time - start); });
+    std::for_each(first, end, [&](const Song::Note& note) { AddNote(note, note.time - start); });
     const auto cut = m_Ahead.begin() + PortionFrames * 2;
     std::vector<float> samples(m_Ahead.begin(), cut);
     m_Ahead.erase(m_Ahead.begin(), cut);
@@ -30,7 +30,7 @@ std::vector<float> SongRenderer::Play(size_t portion) {
     return samples;
 }
 
-void SongRenderer::Play(const Song::Note& note, float wait) {
+void SongRenderer::AddNote(const Song::Note& note, float wait) {
     const SongPart& part = m_Song->parts[note.part];
     if (!part.sound) return;
     wait += part.looseness * std::fabs(m_Random.Next());

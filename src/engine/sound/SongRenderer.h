@@ -19,7 +19,7 @@ class SongRenderer {
 
     size_t PortionCount() const;  // with a breath of silence after the last tone
     // Returns two interleaved channels. Portions have to be asked for in their order.
-    std::vector<float> Play(size_t portion);
+    std::vector<float> Render(size_t portion);
 
   private:
     struct Echo {
@@ -27,7 +27,7 @@ class SongRenderer {
         size_t index = 0;
         float dulled = 0.0f;
     };
-    void Play(const Song::Note& note, float wait);
+    void AddNote(const Song::Note& note, float wait);
     void AddReverb(std::vector<float>& samples);
 
     std::shared_ptr<const Song> m_Song;

@@ -162,8 +162,8 @@ Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
     const auto withWeight = [&](Kind regular) {
         return static_cast<Kind>(static_cast<int>(regular) + isBold);
     };
-    const Kind upright = withWeight(Kind::Cyrillic);
-    if (character >= U'\u0400' && character <= U'\u04FF' && Of(upright).Has(character)) return upright;
+    const Kind cyrillic = withWeight(Kind::Cyrillic);
+    if (character >= U'\u0400' && character <= U'\u04FF' && Of(cyrillic).Has(character)) return cyrillic;
     const Kind own = withWeight(Kind::Regular), asian = withWeight(Kind::Asian);
     // Japanese and Chinese draw many characters differently, so the font for the current language comes
     // first.
@@ -205,22 +205,22 @@ uint32_t Typeface::GlyphNamed(const std::string& name) {
     return found == m_GlyphsByName.end() ? 0 : found->second;
 }
 
-const Typeface::Image& Typeface::ImageOf(uint32_t glyph, float size, int shift) {
+const Typeface::GlyphImage& Typeface::ImageOf(uint32_t glyph, float size, int shift) {
     const int halfPixels = Clamp(RoundToInt(size * 2.0f), 2, MaxHalfPixels);
     const uint64_t key = (static_cast<uint64_t>(glyph) << 32) | static_cast<uint64_t>(halfPixels * 4 + shift);
     const auto known = m_Images.find(key);
     return known != m_Images.end() ? known->second : m_Images[key] = Draw(glyph, halfPixels, shift);
 }
 
-Typeface::Image Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
+Typeface::GlyphImage Typeface::Draw(uint32_t glyph, int halfPixels, int shift) {
     if (!m_Face) return {};
     // FreeType measures in 64ths of a pixel.
     FT_Set_Char_Size(m_Face, 0, halfPixels * 32, 0, 0);
     if (FT_Load_Glyph(m_Face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
     // 1/48 of the font size.
-    const FT_Pos thicker = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;
-    if (m_IsThickened) FT_Outline_Embolden(&m_Face->glyph->outline, thicker);
-    FT_Outline_Translate(&m_Face->glyph->outline, shift * 16 - thicker / 2, -thicker / 2);
+    const FT_Pos extraThickness = m_IsThickened ? static_cast<FT_Pos>(halfPixels * 2 / 3) : 0;
+    if (m_IsThickened) FT_Outline_Embolden(&m_Face->glyph->outline, extraThickness);
+    FT_Outline_Translate(&m_Face->glyph->outline, shift * 16 - extraThickness / 2, -extraThickness / 2);
     if (FT_Render_Glyph(m_Face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
     const FT_Bitmap& bitmap = m_Face->glyph->bitmap;
     const int width = static_cast<int>(bitmap.width);

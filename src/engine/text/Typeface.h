@@ -41,7 +41,7 @@ class Typeface {
     hb_font_t* Shaper() const { return m_Shaper; }
     float UnitsPerSize() const { return m_UnitsPerSize; }
 
-    struct Image {
+    struct GlyphImage {
         const Texture* texture = nullptr;  // null for a blank
         Rect rect;                         // in pixels, relative to the pen's position on the baseline
         // Part of the texture, from 0 to 1.
@@ -49,17 +49,17 @@ class Typeface {
     };
     // `shift` moves the glyph to the right by 0 to 3 quarters of a pixel, so that small letters are evenly
     // spaced.
-    const Image& ImageOf(uint32_t glyph, float size, int shift);
+    const GlyphImage& ImageOf(uint32_t glyph, float size, int shift);
 
   private:
     explicit Typeface(Kind kind);
-    Image Draw(uint32_t glyph, int halfPixels, int shift);
+    GlyphImage Draw(uint32_t glyph, int halfPixels, int shift);
 
     FT_FaceRec_* m_Face = nullptr;
     hb_font_t* m_Shaper = nullptr;
     float m_UnitsPerSize = 1000.0f;
     bool m_IsThickened = false;
-    std::map<uint64_t, Image> m_Images;
+    std::map<uint64_t, GlyphImage> m_Images;
     std::unordered_map<std::string, uint32_t> m_GlyphsByName;  // empty until GlyphNamed() is called
 };
 

@@ -7,7 +7,7 @@
 
 #include "engine/render/Painter.h"
 #include "engine/render/Texture.h"
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 
 namespace engine {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Picture.h"
 
 namespace engine {

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/text/Font.h"
 #include "engine/text/TextKey.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/SizedContent.h"
 

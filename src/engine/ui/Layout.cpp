@@ -154,7 +154,7 @@ float CellHeight(const Layout& grid, const std::pmr::vector<Element*>& items) {
 
 }  // namespace
 
-void ReadValue(Edges& value, const Json& json, FieldReader& reader) {
+void ReadValue(Insets& value, const Json& json, FieldReader& reader) {
     if (!json.IsArray()) {
         float all = 0.0f;
         ReadValue(all, json, reader);
@@ -167,7 +167,7 @@ void ReadValue(Edges& value, const Json& json, FieldReader& reader) {
     value = {numbers[0], numbers[1], numbers[isPair ? 0 : 2], numbers[isPair ? 1 : 3]};
 }
 
-Json WriteValue(const Edges& value, FieldWriter&) {
+Json WriteValue(const Insets& value, FieldWriter&) {
     const float numbers[] = {value.left, value.top, value.right, value.bottom};
     return WriteNumbers(numbers, 4);
 }

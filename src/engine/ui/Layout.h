@@ -16,15 +16,15 @@ class Json;
 
 // Distances from the four sides. Content files contain one number for all sides, [sides, top and bottom] or
 // [left, top, right, bottom].
-struct Edges {
+struct Insets {
     float left = 0.0f;
     float top = 0.0f;
     float right = 0.0f;
     float bottom = 0.0f;
 };
 
-void ReadValue(Edges& value, const Json& json, FieldReader& reader);
-Json WriteValue(const Edges& value, FieldWriter& writer);
+void ReadValue(Insets& value, const Json& json, FieldReader& reader);
+Json WriteValue(const Insets& value, FieldWriter& writer);
 
 // Arranges its children in a row, a column or a grid, in every frame. Inactive children take no room. While
 // the layout is disabled, its children stay where they are.
@@ -38,7 +38,7 @@ class Layout : public Widget, public SizedContent {
     Align m_MainAlign = Align::Start;  // where the children stand if there is spare room
     Align m_CrossAlign = Align::Stretch;
     float m_Spacing = 8.0f;
-    Edges m_Padding;
+    Insets m_Padding;
     Vector2 m_Cell{100.0f, 100.0f};  // size of a cell in a grid
     int m_Columns = 0;               // in a grid; 0 means as many as fit
 

@@ -38,8 +38,8 @@ bool DirectoryExists(const std::string& path);
 bool FileExists(const std::string& path);
 // Finds out whether a folder can be written to, by writing a small file, which stays.
 bool TryWriteTestFile(const std::string& path);
-// Succeeds also if there was no such file. If `first` fails, the file stays.
-engine::AsyncSave DeleteFile(const std::string& path, engine::AsyncSave::Precondition first = {});
+// Succeeds also if there was no such file. If `precondition` fails, the file stays.
+engine::AsyncSave DeleteFile(const std::string& path, engine::AsyncSave::Precondition precondition = {});
 // RenameFile and SafeCopyAndDelete both move a file. They never replace an existing one, and a missing source
 // counts as success.
 void RenameFile(const std::string& oldPath, const std::string& newPath);

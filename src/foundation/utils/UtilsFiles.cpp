@@ -56,10 +56,11 @@ bool TryWriteTestFile(const std::string& path) {
     return result;
 }
 
-engine::AsyncSave DeleteFile(const std::string& path, engine::AsyncSave::Precondition first) {
-    return engine::AsyncSave::Begin(path, nullptr, std::move(first)).Then([path](engine::FileResult result) {
-        if (!result) LogInfo("Exception trying to delete " + path + ": " + result.ErrorMessage());
-    });
+engine::AsyncSave DeleteFile(const std::string& path, engine::AsyncSave::Precondition precondition) {
+    return engine::AsyncSave::Begin(path, nullptr, std::move(precondition))
+        .Then([path](engine::FileResult result) {
+            if (!result) LogInfo("Exception trying to delete " + path + ": " + result.ErrorMessage());
+        });
 }
 
 void RenameFile(const std::string& oldPath, const std::string& newPath) {

@@ -2,7 +2,7 @@
 
 #include <unicode/utf8.h>
 
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 
 bool Utils::StringNeedsSystemFont(std::string_view text) {
     const auto size = static_cast<int32_t>(text.size());

@@ -6,8 +6,8 @@
 #include "engine/math/Vector3.h"
 #include "level/objects/LevelObject.h"
 
-// Base class of platforms and ramps: a deck on poles. Poles and planks that are no longer needed are switched
-// off and reused later.
+// Base class of platforms and ramps: a deck on poles, also called stilts. Poles and planks that are no longer
+// needed are switched off and reused later.
 class StiltedObject : public LevelObject {
     FIELDS(StiltedObject)
     static constexpr float POLE_WIDTH = 0.25f;  // width of the pole's mesh, which is one unit high

@@ -72,11 +72,11 @@ void TerrainIsland::AddHeight(float delta) {
 }
 
 void TerrainIsland::SetHeightAdded(float height) {
-    RiseTo(height);
+    SnapHeightTo(height);
     CarriedItems::FollowGround();
 }
 
-void TerrainIsland::RiseTo(float height) {
+void TerrainIsland::SnapHeightTo(float height) {
     const float target = engine::Clamp(height, 0.0f, TerrainIslands::MAX_HEIGHT());
     AddHeight(GameUIBase::RoundToNearestGridSquare(target) - m_HeightAdded);
 }
@@ -102,8 +102,8 @@ void TerrainIsland::StretchOutline() {
 }
 
 void TerrainIsland::UpdateVerticalStretch(float mouseWorldY) {
-    RiseTo(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
-                                           GameUIBase::m_Instance->m_GridSpacing));
+    SnapHeightTo(Utils::RoundToNearestMultipleOf(m_HeightAddedRelativeToMouse + mouseWorldY,
+                                                 GameUIBase::m_Instance->m_GridSpacing));
 }
 
 void TerrainIsland::Flip() {

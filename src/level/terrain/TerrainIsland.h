@@ -75,7 +75,7 @@ class TerrainIsland : public engine::Component {
     bool OverlapsRect(const engine::Rect& rect) const;
 
   private:
-    void RiseTo(float height);  // rounds to the grid; objects on the ground stay
+    void SnapHeightTo(float height);  // rounds to the grid; objects on the ground stay
     void StretchOutline();
     void AlignOutline();
     void ShowMesh(bool shown);

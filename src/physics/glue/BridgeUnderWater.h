@@ -3,14 +3,14 @@
 #include <vector>
 
 #include "engine/content/Fields.h"
-#include "physics/glue/listeners/SingleWorldListener.h"
+#include "physics/glue/listeners/SingletonWorldListener.h"
 #include "physics/world/WorldObjectImpl.h"
 
 namespace Kelo::Physics::Scene {
 
 // Slows nodes and bodies that are under water. There is no buoyancy: everything sinks, only more slowly. In
 // each step, the trigger boxes of the water call Add for what is in them.
-class BridgeUnderWater : public SingleWorldListener<BridgeUnderWater> {
+class BridgeUnderWater : public SingletonWorldListener<BridgeUnderWater> {
   public:
     FIELDS(BridgeUnderWater)
     // The share of its speed that something loses in a second: a node, a body, and a body that turns.

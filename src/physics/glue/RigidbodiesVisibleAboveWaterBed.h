@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "physics/glue/listeners/SingleWorldListener.h"
+#include "physics/glue/listeners/SingletonWorldListener.h"
 
 namespace KeloPhysics {
 class Rigidbody;
@@ -12,7 +12,7 @@ namespace Kelo::Physics::Scene {
 
 // Hides vehicles that have sunk below the bed of the water, and lets them pass through everything. A trigger
 // box above the bed reports in each step which bodies are still up there.
-class RigidbodiesVisibleAboveWaterBed : public SingleWorldListener<RigidbodiesVisibleAboveWaterBed> {
+class RigidbodiesVisibleAboveWaterBed : public SingletonWorldListener<RigidbodiesVisibleAboveWaterBed> {
   public:
     // A body is in this list once for each of its shapes.
     std::vector<const KeloPhysics::Rigidbody*> overlappingBodies;

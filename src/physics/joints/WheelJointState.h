@@ -6,7 +6,8 @@
 
 namespace KeloPhysics {
 
-// What the solver knows of a wheel joint. Motion 0 is the chassis, motion 1 the wheel.
+// The solver's record of a wheel joint, which is kept from step to step. `processBuffer` is the part that is
+// worked out anew for each. Motion 0 is the chassis, motion 1 the wheel.
 struct WheelJointState {
     using Motion = Kelo::Physics::Solver::Motion;
     using SolverSettings = Kelo::Physics::SolverSettings;

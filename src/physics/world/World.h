@@ -236,7 +236,7 @@ class World final : public Common::Class::SingletonBehaviour<World>, public Worl
     FastList<int32_t> m_BroadphasePairs;
     FastList<int32_t> m_AabbTriggerPairs;
     std::vector<EdgePtr> m_BrokenEdges;
-    std::vector<EdgePtr> m_EdgesToRefresh;
+    std::vector<EdgePtr> m_TakenDirtyEdges;
 };
 
 }  // namespace KeloPhysics

@@ -127,8 +127,8 @@ void WorldRecords::GatherSegmentMotions(std::span<const int32_t> pairs) {
             if (!shape.entityHandle || shape.entityHandle->kind != EdgeHandle::Kind::Edge) continue;
             const int segment = static_cast<EdgeHandle*>(shape.entityHandle)->segmentIdx;
             ASSERT(segment >= 0);
-            // The piece may already have got a motion for another pair. But `motionIdx` may also be left from
-            // an earlier step, and belong to another piece now, or to none.
+            // The segment may already have got a motion for another pair. But `motionIdx` may also be left
+            // from an earlier step, and belong to another segment now, or to none.
             int16_t& motionIdx = shape.motionIdx;
             const bool isThere = motionIdx >= numBodies && motionIdx < solverMotionsAL.Count() &&
                                  solverMotionsAL[motionIdx].segment == segment;

@@ -36,7 +36,7 @@ class WorldRecords {
     std::vector<float> maxEdgeForces;
     std::vector<float> smoothedStresses;  // the stress that the player sees
 
-    // Edges with a collision shape, their motions between steps, and what ties those to their nodes.
+    // Segments (edges with a collision shape), their motions between steps, and what ties these to the nodes.
     std::vector<Kelo::Physics::EdgePtr> edgesWithMotions;
     std::vector<Kelo::Physics::Solver::Motion> segmentMotions;
     std::vector<Kelo::Physics::Solver::SegmentMotionRef> segmentMotionRefs;

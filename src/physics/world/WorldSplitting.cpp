@@ -8,8 +8,8 @@
 #include "physics/joints/IHydraulicListener.h"
 #include "physics/world/World.h"
 
-// A joint that hydraulics may split is one node in the scene and one for each of its parts in the world. Pins
-// hold the parts together until a phase lets go of them.
+// A joint that hydraulics may split begins as one node. When it joins the world, each of its parts gets a
+// node of its own. Pins hold the parts together until a phase lets go of them.
 namespace KeloPhysics {
 
 using Kelo::Physics::HydraulicController;

@@ -99,8 +99,8 @@ void World::Validate() {
 }
 
 void World::ProcessDirtyEdges() {
-    TakeDirtyEdges(m_EdgesToRefresh);
-    for (const EdgePtr& edge : m_EdgesToRefresh) {
+    TakeDirtyEdges(m_TakenDirtyEdges);
+    for (const EdgePtr& edge : m_TakenDirtyEdges) {
         if (!edge->isAddedToWorld()) continue;
         edge->CacheVirtualMassAndSolverStiffness();
         edge->CacheCollisionDataForEdge(settings.nodeToMotionVelocityMultiplier);
@@ -108,7 +108,7 @@ void World::ProcessDirtyEdges() {
             edge->shapeHandleIndex.Get().CacheTransform2(settings.nodeToMotionVelocityMultiplier);
         if (!edge->isEnabled) edge->solverEdge().stiffness = edge->solverEdge().damping = 0.0f;
     }
-    m_EdgesToRefresh.clear();
+    m_TakenDirtyEdges.clear();
 }
 
 void World::MoveHydraulics() {

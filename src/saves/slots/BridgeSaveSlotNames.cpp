@@ -67,19 +67,19 @@ std::string BridgeSaveSlots::GetDirectoryForLayout(const std::string& layoutFile
 }
 
 // Slots of a sandbox level that has no name lie directly in the folder of all slots.
-std::string BridgeSaveSlots::GetLevelPath(const std::string& directory) {
+std::string BridgeSaveSlots::GetSlotFolder(const std::string& directory) {
     if (directory.empty()) return GetSavePath();
     const auto name = Utils::SafeFileName(directory);
     return name ? engine::JoinPath(GetSavePath(), *name) : "";
 }
 
 std::vector<std::string> BridgeSaveSlots::GetSlotFileInfos(const std::string& directory) {
-    return SaveRetryQueue::ListFiles(GetLevelPath(directory), SAVE_EXTENSION);
+    return SaveRetryQueue::ListFiles(GetSlotFolder(directory), SAVE_EXTENSION);
 }
 
 std::string BridgeSaveSlots::GetSlotPathAndFilename(const std::string& directory,
                                                     const std::string& filename) {
-    const std::string folder = GetLevelPath(directory);
+    const std::string folder = GetSlotFolder(directory);
     return folder.empty() ? "" : Utils::SavePathForName(folder, filename);
 }
 

@@ -225,14 +225,15 @@ void BridgeSaveSlots::LoadSlotFromCloudAsync(const std::string& filename, LoadSl
 }
 
 void BridgeSaveSlots::DeleteReserved(const std::string& directory, ReservedSlot slot,
-                                     engine::AsyncSave::Precondition first) {
-    DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)), std::move(first));
+                                     engine::AsyncSave::Precondition precondition) {
+    DeleteFile(directory, GenerateNewSlotFilename(directory, GetReservedSlotName(slot)),
+               std::move(precondition));
 }
 
 engine::AsyncSave BridgeSaveSlots::DeleteFile(const std::string& directory, const std::string& filename,
-                                              engine::AsyncSave::Precondition first) {
+                                              engine::AsyncSave::Precondition precondition) {
     const std::string path = GetSlotPathAndFilename(directory, filename);
-    return SaveRetryQueue::Delete(path, std::move(first)).Then([path, filename](bool isDeleted) {
+    return SaveRetryQueue::Delete(path, std::move(precondition)).Then([path, filename](bool isDeleted) {
         // By now, there may be another bridge in this slot.
         if (!isDeleted || engine::FileExists(path)) return;
         if (MobileServices::IsCloudSaveAvailable()) GooglePlayServicesCloudSave::DeleteAsync(filename);

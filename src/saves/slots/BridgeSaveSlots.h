@@ -89,11 +89,11 @@ class BridgeSaveSlots {
     static void LoadSlotFromCloudAsync(const std::string& filename, LoadSlotCallback callback,
                                        std::function<void()> superseded = {});
 
-    // Deleting, both the local file and the copy in the cloud. If `first` fails, the slot stays.
+    // Deleting, both the local file and the copy in the cloud. If `precondition` fails, the slot stays.
     static void DeleteReserved(const std::string& directory, ReservedSlot slot,
-                               engine::AsyncSave::Precondition first = {});
+                               engine::AsyncSave::Precondition precondition = {});
     static engine::AsyncSave DeleteFile(const std::string& directory, const std::string& filename,
-                                        engine::AsyncSave::Precondition first = {});
+                                        engine::AsyncSave::Precondition precondition = {});
     static void SlotDeleteCallback(FileSlot& slot);  // for a slot's delete button; asks the player first
     static void DeleteSaveSlot(FileSlot& slot);
     static void DeleteAllReservedSlotSaves();
@@ -116,7 +116,7 @@ class BridgeSaveSlots {
         std::function<void()> superseded;
     };
 
-    static std::string GetLevelPath(const std::string& directory);
+    static std::string GetSlotFolder(const std::string& directory);
 
     static inline LevelScoped<std::shared_ptr<CloudRequest>> m_LoadSlotFromCloudCallback{};
     static inline engine::Ref<FileSlot> m_SlotToDelete;

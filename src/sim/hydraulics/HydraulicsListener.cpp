@@ -79,9 +79,9 @@ bool ArePistonsBack() {
     const Kelo::Physics::HydraulicController* controller = Kelo::Physics::HydraulicController::instance();
     return controller && std::ranges::none_of(Pistons::m_Pistons, [&](const Piston* piston) {
                const KeloPhysics::Edge* edge = piston->m_Edge ? piston->m_Edge->m_PhysicsEdge.Get() : nullptr;
-               const Kelo::Physics::Hydraulics* own =
+               const Kelo::Physics::Hydraulics* hydraulics =
                    edge && edge->handle ? controller->GetHydro(*edge->handle) : nullptr;
-               return own && std::fabs(own->edge->length() - own->baseLength) > 0.001f;
+               return hydraulics && std::fabs(hydraulics->edge->length() - hydraulics->baseLength) > 0.001f;
            });
 }
 

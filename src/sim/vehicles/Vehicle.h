@@ -172,7 +172,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     void UnDesaturate();
     std::string GetTooltipText() const;
     engine::Box ComputeBounds() const;
-    VehicleProxy DefaultRecord() const override;  // with the tuning of its physics template
+    VehicleProxy DefaultRecord() const override;  // with the physics properties of its template
     void SetDefaultPhysicsProperties();
     bool HasModifiedPhysicsProperties() const;
     void CopyPhysicsPropertiesFrom(const Vehicle& source);
@@ -207,7 +207,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
 
 // Copies the physics settings between vehicles and their records.
 template <class From, class To>
-void CopyTuning(const From& from, To& to) {
+void CopyPhysicsProperties(const From& from, To& to) {
     to.m_TargetSpeed = from.m_TargetSpeed;
     to.m_Mass = from.m_Mass;
     to.m_Acceleration = from.m_Acceleration;

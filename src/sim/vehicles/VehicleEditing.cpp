@@ -75,7 +75,7 @@ VehicleProxy Vehicle::ToProxy() const {
     proxy.m_Pos = GetTransform().Position().XY();
     proxy.m_Rot = GetTransform().Rotation();
     proxy.m_PrefabName = Object().name;
-    CopyTuning(*this, proxy);
+    CopyPhysicsProperties(*this, proxy);
     proxy.m_RotationDegrees = m_RotationDegrees;
     proxy.m_TimeDelaySeconds = m_TimeDelaySeconds;
     proxy.m_Flipped = m_Flipped;
@@ -156,7 +156,7 @@ void MoveBySquares(Vehicle& vehicle, engine::Vector2 squares) {
     vehicle.UpdatePolygonShapes();
 }
 
-bool OverlapsScenery(const Vehicle& vehicle) {
+bool OverlapsObstacle(const Vehicle& vehicle) {
     engine::Box body = vehicle.ComputeBounds();
     constexpr float Clearance = 0.15f;  // so that standing on a deck doesn't count as overlapping it
     body.center.y += Clearance / 2.0f;
@@ -182,7 +182,7 @@ bool IsEntirelyAbove(const TerrainIsland* ground, const engine::Box& body) {
 
 bool Vehicle::ResolveOverlap() {
     const TerrainIsland* ground = TerrainIslands::FindAtX(GetTransform().Position().x);
-    while (OverlapsAnyVehicle() || OverlapsScenery(*this)) {
+    while (OverlapsAnyVehicle() || OverlapsObstacle(*this)) {
         MoveBySquares(*this, {-1.0f, 0.0f});
         if (IsEntirelyAbove(ground, ComputeBounds())) continue;
         ScreenMessage::ShowEditorHint("UI_NO_ROOM_FOR_VEHICLE");
@@ -233,25 +233,25 @@ engine::Box Vehicle::ComputeBounds() const {
 }
 
 VehicleProxy Vehicle::DefaultRecord() const {
-    VehicleProxy tuning;
+    VehicleProxy defaults;
     const auto* physics = m_PhysicsPrefab ? m_PhysicsPrefab->Get<KeloPhysics::Vehicle>() : nullptr;
-    if (!physics) return tuning;
-    tuning.m_TargetSpeed = physics->_targetVelocity;
-    tuning.m_Mass = physics->_mass;
-    tuning.m_Acceleration = physics->_acceleration;
-    tuning.m_BrakingForceMultiplier = physics->_brakingForceMultiplier;
-    tuning.m_IdleOnDownhill = physics->_idleOnDownhill;
-    tuning.m_DesiredAcceleration = physics->_desiredAcceleration;
-    tuning.m_ShocksMultiplier = physics->_shocksMultiplier;
-    return tuning;
+    if (!physics) return defaults;
+    defaults.m_TargetSpeed = physics->_targetVelocity;
+    defaults.m_Mass = physics->_mass;
+    defaults.m_Acceleration = physics->_acceleration;
+    defaults.m_BrakingForceMultiplier = physics->_brakingForceMultiplier;
+    defaults.m_IdleOnDownhill = physics->_idleOnDownhill;
+    defaults.m_DesiredAcceleration = physics->_desiredAcceleration;
+    defaults.m_ShocksMultiplier = physics->_shocksMultiplier;
+    return defaults;
 }
 
 void Vehicle::SetDefaultPhysicsProperties() {
-    CopyTuning(DefaultRecord(), *this);
+    CopyPhysicsProperties(DefaultRecord(), *this);
 }
 
 void Vehicle::CopyPhysicsPropertiesFrom(const Vehicle& source) {
-    CopyTuning(source, *this);
+    CopyPhysicsProperties(source, *this);
 }
 
 bool Vehicle::HasModifiedPhysicsProperties() const {

@@ -158,11 +158,12 @@ void Vehicle::RefreshNightLightIntensity() {
     const auto chosen = [](float own, float ofTheme) {
         return engine::Approximately(own, 1.0f) ? ofTheme : own;
     };
-    const float ofPoint = chosen(Vehicles::m_PointScale, Theme::Stub().m_VehicleNightPointLightsScale);
-    const float ofSpot = chosen(Vehicles::m_SpotScale, Theme::Stub().m_VehicleNightSpotLightsScale);
+    const float pointScale = chosen(Vehicles::m_PointScale, Theme::Stub().m_VehicleNightPointLightsScale);
+    const float spotScale = chosen(Vehicles::m_SpotScale, Theme::Stub().m_VehicleNightSpotLightsScale);
     for (const auto* list : {&m_NightLightList, &m_SecondaryNightLightList})
         for (const auto& [lamp, intensity] : *list)
-            lamp->SetIntensity(intensity * (lamp->m_Kind == VehicleLamp::Kind::Spot ? ofSpot : ofPoint));
+            lamp->SetIntensity(intensity *
+                               (lamp->m_Kind == VehicleLamp::Kind::Spot ? spotScale : pointScale));
 }
 
 void Vehicle::SetRenderingEnabled(bool enabled) {

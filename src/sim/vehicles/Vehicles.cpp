@@ -194,7 +194,7 @@ Vehicle* Vehicles::CreateVehicleFromProxy(const VehicleProxy& proxy, int version
 
 void Vehicles::ApplyProxyToVehicle(Vehicle& vehicle, const VehicleProxy& proxy, int version) {
     if (version > 1) {
-        CopyTuning(proxy, vehicle);
+        CopyPhysicsProperties(proxy, vehicle);
         vehicle.SetBrakingForceMultiplier(proxy.m_BrakingForceMultiplier);
         vehicle.SetAcceleration(proxy.m_Acceleration);
         vehicle.SetDesiredAcceleration(proxy.m_DesiredAcceleration);

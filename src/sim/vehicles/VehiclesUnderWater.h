@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "physics/glue/listeners/SingleWorldListener.h"
+#include "physics/glue/listeners/SingletonWorldListener.h"
 
 namespace KeloPhysics {
 class Rigidbody;
@@ -13,7 +13,7 @@ class Vehicle;
 
 // Slows chosen vehicles down while they are in the water. No level uses this at present, because the water
 // already slows every body.
-class VehiclesUnderWater : public Kelo::Physics::Scene::SingleWorldListener<VehiclesUnderWater> {
+class VehiclesUnderWater : public Kelo::Physics::Scene::SingletonWorldListener<VehiclesUnderWater> {
     FIELDS(VehiclesUnderWater)
 
     bool applyToWheels = true;

@@ -7,8 +7,8 @@ namespace engine {
 class Mesh;
 }
 
-// A cache for the segments of WaterBlockMesh. Each is a copy of the template's mesh, moved to its place in a
-// block.
+// A cache for the segments of WaterBlockMesh. Each is a copy of the mesh of WaterBlock's template, moved to
+// its place in a block.
 class WaterBlockMeshPool {
   public:
     static constexpr int MAX_MESHES = 500;

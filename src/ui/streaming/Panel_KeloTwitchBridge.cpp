@@ -66,7 +66,7 @@ void Panel_KeloTwitchBridge::UpdateButtons() const {
     SetShown(*m_NextSuggestion, KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion) != nullptr);
 }
 
-void Panel_KeloTwitchBridge::ViewSuggestion(Suggestion suggestion) {
+void Panel_KeloTwitchBridge::ViewSuggestion(SuggestionPtr suggestion) {
     m_Suggestion = std::move(suggestion);
     GameUI::SetAndEnableText(*m_UserName, m_UserNameSystemFont, m_Suggestion->m_Username);
     // A bridge without joints gets no picture, so the previous one has to be hidden.
@@ -84,13 +84,13 @@ void Panel_KeloTwitchBridge::Close() {
     InterfaceAudio::Play("ui_menu_cancel");
 }
 
-void Panel_KeloTwitchBridge::StepTo(Suggestion neighbour, const std::string& sound) {
+void Panel_KeloTwitchBridge::StepTo(SuggestionPtr neighbour, const std::string& sound) {
     if (!neighbour) return;
     ViewSuggestion(std::move(neighbour));
     InterfaceAudio::Play(sound);
 }
 
-void Panel_KeloTwitchBridge::ViewNextOrClose(Suggestion next) {
+void Panel_KeloTwitchBridge::ViewNextOrClose(SuggestionPtr next) {
     if (next)
         StepTo(std::move(next), "ui_menu_select");
     else
@@ -111,7 +111,7 @@ void Panel_KeloTwitchBridge::OnSkipSuggestion() {
 
 // The suggestion and its row may have been removed while the window was open.
 void Panel_KeloTwitchBridge::OnDiscardSuggestion() {
-    Suggestion next = KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion);
+    SuggestionPtr next = KeloTwitchSuggestions::GetNextSuggestion(m_Suggestion);
     if (m_Suggestion->m_Slot) KeloTwitchSuggestions::Delete(m_Suggestion);
     ViewNextOrClose(std::move(next));
 }

@@ -16,17 +16,17 @@ struct KeloTwitchSuggestion;
 // the list, or discard it. He can also mute the viewer, which the code calls a ban.
 class Panel_KeloTwitchBridge : public Window {
     FIELDS(Panel_KeloTwitchBridge)
-    using Suggestion = std::shared_ptr<KeloTwitchSuggestion>;
+    using SuggestionPtr = std::shared_ptr<KeloTwitchSuggestion>;
 
     engine::Ref<engine::Label> m_UserName, m_UserNameSystemFont;
     engine::Ref<engine::Label> m_BridgeCostText;
     engine::Ref<engine::Image> m_BuildPreviewImage;
     engine::Ref<engine::Button> m_NextSuggestion, m_PrevSuggestion, m_LoadBridgeButton,
         m_SkipSuggestionButton, m_DiscardSuggestionButton, m_MuteButton, m_CloseButton;
-    Suggestion m_Suggestion;
+    SuggestionPtr m_Suggestion;
 
     // Doesn't open the window yet, because drawing the picture takes a few frames.
-    void ViewSuggestion(Suggestion suggestion);
+    void ViewSuggestion(SuggestionPtr suggestion);
     // Saves the streamer's own bridge in the history (KeloTwitchAutoSaves), before a suggestion replaces it.
     void MaybeAutoSaveCurrentBridge();
     void Close();
@@ -38,8 +38,8 @@ class Panel_KeloTwitchBridge : public Window {
 
   private:
     void UpdateButtons() const;
-    void StepTo(Suggestion neighbour, const std::string& sound);
-    void ViewNextOrClose(Suggestion next);  // closes the window if `next` is null
+    void StepTo(SuggestionPtr neighbour, const std::string& sound);
+    void ViewNextOrClose(SuggestionPtr next);  // closes the window if `next` is null
 
     void OnNextSuggestion();
     void OnPrevSuggestion();

@@ -25,7 +25,7 @@ const std::shared_ptr<KeloTwitchSuggestion>& SuggestionOfRow(const SceneObject& 
     return row.Get<KeloTwitchSuggestionSlot>()->m_Suggestion;
 }
 
-void HideIfMuted(SceneObject& row) {
+void UpdateMuted(SceneObject& row) {
     KeloTwitchSuggestion& suggestion = *SuggestionOfRow(row);
     suggestion.m_Muted = suggestion.IsOwnerMuted();
     row.SetActive(!suggestion.m_Muted);
@@ -50,7 +50,7 @@ KeloTwitchSuggestionSlot* Panel_KeloTwitchMain_Suggestions::AddSuggestion(
     auto& slot = AddSlotOnTop<KeloTwitchSuggestionSlot>();
     slot.Object().name = m_SlotPrefab->name + "_" + suggestion->m_Username;
     slot.Init(suggestion);
-    HideIfMuted(slot.Object());
+    UpdateMuted(slot.Object());
     return &slot;
 }
 
@@ -83,7 +83,7 @@ void Panel_KeloTwitchMain_Suggestions::RestoreSuggestionsFromBackUp(const std::s
     MoveRows(parent->Object(), List());
     auto& listed = KeloTwitchSuggestions::m_Suggestions;
     for (SceneObject* row : List().Children()) {
-        HideIfMuted(*row);  // stored rows don't follow changes of the bans
+        UpdateMuted(*row);  // stored rows don't follow changes of the bans
         const auto& suggestion = SuggestionOfRow(*row);
         if (std::ranges::find(listed, suggestion) == listed.end()) listed.push_back(suggestion);
     }

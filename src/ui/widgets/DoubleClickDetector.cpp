@@ -7,6 +7,6 @@
 
 bool DoubleClickDetector::DetectDoubleClick() {
     const float now = engine::Time::RealNow();
-    const std::optional<float> before = std::exchange(m_Seconds, now);
+    const std::optional<float> before = std::exchange(m_TimeOfLastClick, now);
     return before && now - *before < GameUI::DOUBLE_CLICK_THRESHOLD_SECONDS;
 }

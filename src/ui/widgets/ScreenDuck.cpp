@@ -16,7 +16,7 @@ void ScreenDuck::Created() {
     engine::FindStyleColor("dim", m_Color);
 }
 
-// Returns how far the window is open that is furthest open, from the given one to that in front.
+// Returns how far the most open window is open, among number `first` and those in front of it.
 float ScreenDuck::MaxOpenness(size_t first) {
     float openness = 0.0f;
     bool isNeeded = false;

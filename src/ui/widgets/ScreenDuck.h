@@ -20,7 +20,7 @@ class ScreenDuck : public engine::Image {
     static float MaxOpenness(size_t first);
 
     static inline std::vector<const ScreenDuck*> m_Shown;  // the last one belongs to the window in front
-    // How open the windows count as, all together, and the frame in which that was so.
+    // How far the windows together counted as open when last drawn, and in which frame that was.
     static inline float m_SharedOpenness = 0.0f;
     static inline int64_t m_Frame = 0;
 };

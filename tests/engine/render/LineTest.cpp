@@ -110,7 +110,7 @@ TEST(SpriteRenderer, LiesInItsOrderAndKeepsItsBorder) {
         });
     };
     add({0.0f, 0.0f, 0.0f}, 0, [&](SpriteRenderer& sprite) {
-        sprite.m_Picture = framed;
+        sprite.m_Texture = framed;
         sprite.m_Size = {6.0f, 6.0f};
         sprite.m_Border = 1.0f;
     });

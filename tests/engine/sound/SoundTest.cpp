@@ -351,8 +351,8 @@ TEST(Song, IsPlayedInARoomThatFavoursNoTone) {
     for (int tone = -18; tone <= 18; tone++) {
         song.notes[0].halfTones = tone;
         SongRenderer band(std::make_shared<Song>(song), 1);
-        band.Play(0);
-        const std::vector<float> samples = band.Play(1);
+        band.Render(0);
+        const std::vector<float> samples = band.Render(1);
         const float loudness =
             std::sqrt(std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f) /
                       static_cast<float>(samples.size()));

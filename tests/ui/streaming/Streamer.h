@@ -19,7 +19,7 @@
 class Streamer : public GameNotStarted {
   protected:
     using Names = std::vector<std::string>;
-    using Suggestion = KeloTwitchSuggestions::Suggestion;
+    using SuggestionPtr = KeloTwitchSuggestions::SuggestionPtr;
     static constexpr float PixelsPerUnit = 1.5f;
 
     void SetUp() override {
@@ -49,7 +49,7 @@ class Streamer : public GameNotStarted {
     }
 
     // A viewer's suggestion: the streamer's bridge without its last edges.
-    Suggestion Suggest(const std::string& viewer, int bits = 0, size_t missingEdges = 1) const {
+    SuggestionPtr Suggest(const std::string& viewer, int bits = 0, size_t missingEdges = 1) const {
         BridgeSaveData bridge = m_OwnBridge;
         bridge.m_BridgeEdges.resize(bridge.m_BridgeEdges.size() - missingEdges);
         const std::string hash = Utils::MD5HashFor(bridge.SerializeBinary());

@@ -66,7 +66,7 @@ TEST_F(StreamerWindow, IsDraggedResizedAndCollapsedWithinTheScreen) {
 }
 
 TEST_F(StreamerWindow, CountsUnseenBridgesAndShowsTheirBits) {
-    const Suggestion first = Suggest("Ada");
+    const SuggestionPtr first = Suggest("Ada");
     const Image& indicator = *Window().m_BitsIndicatorImage;
     Driver::RunFrames();
     EXPECT_FALSE(indicator.IsActiveAndEnabled());

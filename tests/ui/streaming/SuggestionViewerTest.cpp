@@ -41,11 +41,11 @@ class SuggestionViewer : public Streamer {
 TEST_F(SuggestionViewer, StepsThroughTheListAndThinsItOut) {
     // Suggestions that were viewed are sorted, with the newest first.
     for (const char* viewer : {"Ada", "Troll", "Troll", "Bob", "Cy"}) {
-        const Suggestion suggestion = Suggest(viewer);
+        const SuggestionPtr suggestion = Suggest(viewer);
         suggestion->SetStatus(KeloTwitchSuggestionStatus::VIEWED);
         KeloTwitchSuggestions::UpdateSuggestionPositionInList(suggestion);
     }
-    const Suggestion newest = Suggest("Di");
+    const SuggestionPtr newest = Suggest("Di");
     Budget::m_CashBudget = 100;
     Driver::RunFrames();
 
@@ -135,7 +135,7 @@ TEST_F(SuggestionViewer, PutsTheOwnBridgeAsideOnce) {
 }
 
 TEST_F(SuggestionViewer, AuthorBoxAndStripAccompanyAutoplay) {
-    const Suggestion first = Suggest("Ada", 0, 1);
+    const SuggestionPtr first = Suggest("Ada", 0, 1);
     Suggest("Bob", 0, 2), Suggest("Cy", 0, 3);
     Panel_KeloTwitchAuthor& author = *Window().m_AuthorPanel;
     KeloTwitchAutoPlay::Start(first);

@@ -36,7 +36,7 @@ class ClipboardManager {
     static void AddEdge(engine::Vector2 relativePos, float angle, float length, BridgeEdge& source);
     static const std::vector<engine::Ref<ClipboardJoint>>& GetJoints() { return m_Joints; }
     static const std::vector<engine::Ref<ClipboardEdge>>& GetEdges() { return m_Edges; }
-    // The first one, or null.
+    // The copy of this joint, or null if it wasn't copied.
     static ClipboardJoint* FindClipboardJointMatchingSourceJoint(const BridgeJoint* source);
 
     static bool SetContainerPosition(engine::Vector3 pos);  // returns false if it was there already

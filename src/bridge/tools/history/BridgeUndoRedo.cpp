@@ -70,8 +70,9 @@ void UpdateRecord(BridgeActionPacket& packet) {
     }
 }
 
-void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end, Movement movement) {
-    slider.SetNormalizedValue(movement(packet, {slider.GetNormalizedValue(), 0.0f}, {end, 0.0f}).x);
+void MoveSlider(EdgeSlider& slider, const BridgeActionPacket& packet, float end,
+                PositionFunction positionFunction) {
+    slider.SetNormalizedValue(positionFunction(packet, {slider.GetNormalizedValue(), 0.0f}, {end, 0.0f}).x);
 }
 
 void UndoChanges(BridgeUndoStep& step) {
@@ -182,17 +183,17 @@ engine::Vector3 PositionAfter(const BridgeActionPacket& packet, engine::Vector3 
     return packet.m_From && now == *packet.m_From ? end : now + packet.m_Translation;
 }
 
-void MovePistonSlider(const BridgeActionPacket& packet, Movement movement) {
+void MovePistonSlider(const BridgeActionPacket& packet, PositionFunction positionFunction) {
     const Piston* piston = Pistons::FindByGuid(packet.m_Piston->m_Guid);
     if (!piston || !piston->m_Slider) return;
-    MoveSlider(*piston->m_Slider, packet, packet.m_Piston->m_NormalizedValue, movement);
+    MoveSlider(*piston->m_Slider, packet, packet.m_Piston->m_NormalizedValue, positionFunction);
     piston->m_Slider->MakeVisible();
 }
 
-void MoveSpringSlider(const BridgeActionPacket& packet, Movement movement) {
+void MoveSpringSlider(const BridgeActionPacket& packet, PositionFunction positionFunction) {
     BridgeSpring* spring = BridgeSprings::FindByGuid(packet.m_Spring->m_Guid);
     if (!spring || !spring->m_Slider) return;
-    MoveSlider(*spring->m_Slider, packet, packet.m_Spring->m_NormalizedValue, movement);
+    MoveSlider(*spring->m_Slider, packet, packet.m_Spring->m_NormalizedValue, positionFunction);
     spring->UpdateFreeLengthFromSliderPos();
     spring->MaybeRecreateLinks();
     spring->UpdateLinks();

@@ -21,11 +21,11 @@ void MoveJoint(BridgeJoint& joint, engine::Vector3 position);
 
 // Calculate the position for undo (Before) or redo (After) from the current one, `now`. `end` is where the
 // recorded step had left the piece. If the piece hasn't been moved otherwise, the result is exact.
-using Movement = engine::Vector3 (*)(const BridgeActionPacket& packet, engine::Vector3 now,
-                                     engine::Vector3 end);
+using PositionFunction = engine::Vector3 (*)(const BridgeActionPacket& packet, engine::Vector3 now,
+                                             engine::Vector3 end);
 engine::Vector3 PositionBefore(const BridgeActionPacket& packet, engine::Vector3 now, engine::Vector3 end);
 engine::Vector3 PositionAfter(const BridgeActionPacket& packet, engine::Vector3 now, engine::Vector3 end);
-void MovePistonSlider(const BridgeActionPacket& packet, Movement movement);
-void MoveSpringSlider(const BridgeActionPacket& packet, Movement movement);
+void MovePistonSlider(const BridgeActionPacket& packet, PositionFunction positionFunction);
+void MoveSpringSlider(const BridgeActionPacket& packet, PositionFunction positionFunction);
 
 }  // namespace BridgeUndoRedo

@@ -8,7 +8,8 @@
 
 namespace Kelo::Collide {
 
-// The working data of one pair of polygons, all of it in A's frame.
+// The working data of one pair of polygons, all of it in A's frame. aTb converts from B's frame to A's, as
+// wTa does from A's frame to the world.
 struct PolygonCollisionProcess {
     Transform2 aTb;
     const Vec2* vA;

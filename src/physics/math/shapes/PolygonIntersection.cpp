@@ -23,15 +23,15 @@ struct ClosestSide {
 // Looks for the side that has the other polygon farthest in front of it. The normals aren't normalized, which
 // saves square roots. Where vertices or sides are equally good, the vertex nearest to the middle of a side
 // wins: it stays the best when the shapes move a little.
-void FindCloserSide(Feature::Type type, const Vec2* side, const float* invLengths, int sideCount,
+void FindCloserSide(Feature::Type type, const Vec2* verts, const float* invLengths, int vertCount,
                     const Vec2* other, int otherCount, ClosestSide& best) {
-    if (sideCount < 2) return;
-    for (int end = 0, start = sideCount - 1; end < sideCount; start = end++) {
+    if (vertCount < 2) return;
+    for (int end = 0, start = vertCount - 1; end < vertCount; start = end++) {
         const float invLength = invLengths[end];
         if (invLength == 0.0f) continue;  // two vertices in one place face nowhere
-        const Vec2 direction = side[end] - side[start];
+        const Vec2 direction = verts[end] - verts[start];
         const Vec2 normal = direction.rotated90();
-        const Vec2 middle = (side[start] + side[end]) * 0.5f;
+        const Vec2 middle = (verts[start] + verts[end]) * 0.5f;
         const float tolerance = Epsilon * invLength;
         const auto offsetOf = [&](Vec2 vertex) {
             return Dot(vertex - middle, direction) * invLength * invLength;
@@ -51,7 +51,7 @@ void FindCloserSide(Feature::Type type, const Vec2* side, const float* invLength
             if (isDeeper) depth = candidate;
         }
 
-        const float separation = (depth - Dot(normal, side[end])) * invLength;
+        const float separation = (depth - Dot(normal, verts[end])) * invLength;
         const float offsetSquared = offset * offset;
         if (separation > best.separation + LargeCollisionEpsilon ||
             (best.separation < separation + LargeCollisionEpsilon && offsetSquared < best.offsetSquared)) {
@@ -95,13 +95,13 @@ float DistanceToSide(Vec2 start, Vec2 end, float invLength, Vec2 point, Vec2& no
 }
 
 // A side whose line has all of the other polygon in front of it keeps them apart.
-bool HasSeparatingSide(const Vec2* side, int sideCount, const Vec2* other, int otherCount, bool& hasSides) {
-    if (sideCount < 2) return false;
-    for (int end = 0, start = sideCount - 1; end < sideCount; start = end++) {
-        const Vec2 normal = (side[end] - side[start]).rotated90();
+bool HasSeparatingSide(const Vec2* verts, int vertCount, const Vec2* other, int otherCount, bool& hasSides) {
+    if (vertCount < 2) return false;
+    for (int end = 0, start = vertCount - 1; end < vertCount; start = end++) {
+        const Vec2 normal = (verts[end] - verts[start]).rotated90();
         if (normal == Vec2::zero) continue;
         hasSides = true;
-        const float height = Dot(normal, side[end]);
+        const float height = Dot(normal, verts[end]);
         int inFront = 0;
         while (inFront < otherCount && Dot(normal, other[inFront]) >= height) ++inFront;
         if (inFront == otherCount) return true;

@@ -80,7 +80,7 @@ void AlignAndSetAsChildOf(SceneObject& object, SceneObject& parent) {
 engine::Component& CloneComponent(SceneObject& destination, engine::Component& original) {
     const engine::TypeInfo& type = original.Type();
     engine::Component& clone = destination.Add(type);
-    CopyFields(type, type.self(clone), type.self(original), {});
+    CopyFields(type, type.toOwner(clone), type.toOwner(original), {});
     return clone;
 }
 

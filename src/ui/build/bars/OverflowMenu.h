@@ -20,7 +20,7 @@ class OverflowMenu : public engine::Component {
     std::vector<engine::Ref<engine::SceneObject>> m_WideBarButtons;
 
     void Created() override;
-    void LateUpdate() override;  // a bar that appears during the updates has its form in its first picture
+    void LateUpdate() override;  // after all updates, so that a new bar is drawn in its right form at once
     void Disabled() override;
 
     void OnMore();

@@ -28,7 +28,8 @@ class SandboxEditPanel : public engine::Component {
 
     static void RefreshFields(const engine::Component& object,
                               std::initializer_list<SandboxInputField*> fields);
-    // Calls `handler` for each click, even if no object is selected. `sound` is played first, unless null.
+    // Calls `handler` for each click; OnButton (below) does so only if an object is selected, and passes it
+    // on. `sound` is played first, unless null.
     void OnClick(engine::Button& button, const char* sound, std::function<void()> handler);
     static void OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply);
     // Selects the copy and records an undo step. Does nothing if `copy` is null.

@@ -13,7 +13,8 @@ class Label;
 struct Picture;
 }  // namespace engine
 
-// The row of one suggestion. While the row is stored with its level, it is the only owner of the suggestion.
+// The row of one suggestion. When the streamer leaves the level, the row is stored for his return, and is
+// then the only owner of its suggestion.
 class KeloTwitchSuggestionSlot : public engine::Component {
     FIELDS(KeloTwitchSuggestionSlot)
     engine::Ref<engine::Button> m_Button;

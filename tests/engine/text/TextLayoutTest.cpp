@@ -1,4 +1,4 @@
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 
 #include <gtest/gtest.h>
 

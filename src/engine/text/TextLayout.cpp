@@ -1,4 +1,4 @@
-#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 
 #include <hb.h>
 
@@ -380,7 +380,8 @@ TextLayout LayOutText(std::string_view text, const TextStyle& style) {
 void DrawGlyphs(TextLayout& layout) {
     if (layout.undrawn.empty()) return;
     for (const TextLayout::Undrawn& undrawn : layout.undrawn) {
-        const Typeface::Image& image = undrawn.face->ImageOf(undrawn.number, undrawn.size, undrawn.shift);
+        const Typeface::GlyphImage& image =
+            undrawn.face->ImageOf(undrawn.number, undrawn.size, undrawn.shift);
         TextLayout::Glyph& glyph = layout.glyphs[undrawn.index];
         glyph.texture = image.texture;
         glyph.source = image.source;

@@ -8,7 +8,7 @@ namespace Kelo::Physics::Scene {
 // The base of listeners to the world that aren't components. Each derived class has one current instance. If
 // another instance is made, say because a content file has other settings, that one takes over.
 template <class TClass>
-class SingleWorldListener : public KeloPhysics::IWorldListener {
+class SingletonWorldListener : public KeloPhysics::IWorldListener {
   public:
     static TClass& instance() {
         if (!s_Current) {
@@ -18,8 +18,8 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
         return static_cast<TClass&>(*s_Current);
     }
 
-    SingleWorldListener(const SingleWorldListener&) = delete;
-    SingleWorldListener& operator=(const SingleWorldListener&) = delete;
+    SingletonWorldListener(const SingletonWorldListener&) = delete;
+    SingletonWorldListener& operator=(const SingletonWorldListener&) = delete;
 
     // Called at the start of each step, so that the listener is also registered with a new world.
     void Enable() {
@@ -36,17 +36,17 @@ class SingleWorldListener : public KeloPhysics::IWorldListener {
     bool isEnabled() const { return m_World != nullptr; }
 
   protected:
-    SingleWorldListener() {
+    SingletonWorldListener() {
         if (s_Current) s_Current->Disable();
         s_Current = this;  // a pointer to the base, because the constructor of TClass hasn't run yet
     }
-    ~SingleWorldListener() {
+    ~SingletonWorldListener() {
         Disable();
         if (s_Current == this) s_Current = nullptr;
     }
 
   private:
-    static inline SingleWorldListener* s_Current = nullptr;
+    static inline SingletonWorldListener* s_Current = nullptr;
     engine::Ref<KeloPhysics::World> m_World;
 };
 
