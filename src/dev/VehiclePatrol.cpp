@@ -19,9 +19,9 @@ void VehiclePatrol::FixedUpdate() {
     const float x = body->motion().com.x;
     if (m_Vehicle->_isFlipped ? x > m_Left : x < m_Right) return;
     if (m_Vehicle->_targetVelocity != 0.0f) m_Vehicle->SetTargetVelocity(0.0f);
-    m_Waited += engine::Time::FixedStep;
-    if (m_Waited < m_Pause) return;
-    m_Waited = 0.0f;
+    m_SecondsWaited += engine::Time::FixedStep;
+    if (m_SecondsWaited < m_Pause) return;
+    m_SecondsWaited = 0.0f;
     m_Vehicle->SetIsFlipped(!m_Vehicle->_isFlipped);
     m_Vehicle->SetTargetVelocity(m_Speed);
 }

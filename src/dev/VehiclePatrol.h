@@ -20,5 +20,5 @@ class VehiclePatrol : public engine::Component {
   private:
     engine::Ref<KeloPhysics::Vehicle> m_Vehicle;
     float m_Speed = 0.0f;
-    float m_Waited = 0.0f;
+    float m_SecondsWaited = 0.0f;
 };

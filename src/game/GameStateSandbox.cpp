@@ -76,7 +76,7 @@
 namespace {
 
 // Whether this is the position that means: nothing in the level is illegal.
-bool IsNowhere(engine::Vector3 pos) {
+bool IsNoPosition(engine::Vector3 pos) {
     return engine::Approximately(pos.x, std::numeric_limits<float>::max());
 }
 
@@ -103,7 +103,7 @@ Fault FirstFaultOfVehicles() {
 
 Fault FirstFaultOfBridge() {
     const engine::Vector3 position = WorkshopSubmit::GetFirstIllegalNodeOrEdgePosition();
-    return IsNowhere(position) ? Fault() : Fault{position, "UI_BRIDGE_HITS_SOMETHING"};
+    return IsNoPosition(position) ? Fault() : Fault{position, "UI_BRIDGE_HITS_SOMETHING"};
 }
 
 // Shows the level's name, except while a tray is open: the name would cover the tray's first pictures.
@@ -380,7 +380,7 @@ engine::ParticleSystem* GameStateSandbox::InstantiateErrorFX() {
 
 // Does nothing while the effect is still playing: it first finishes its pulse where it is.
 void GameStateSandbox::MaybePlayErrorEffectAtPosition(engine::Vector3 pos) {
-    if (m_ErrorParticleSystem->IsPlaying() || IsNowhere(pos)) return;
+    if (m_ErrorParticleSystem->IsPlaying() || IsNoPosition(pos)) return;
     m_ErrorParticleSystem->GetTransform().SetPosition(pos);
     m_ErrorParticleSystem->Play();
 }

@@ -83,7 +83,7 @@ KeyCode RemapForFinger(KeyCode key, KeyCode defaultKey) {
 }
 
 // Mouse buttons only count if they were pressed in the level, not on the interface.
-bool ActsInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
+bool IsActiveInLevel(KeyCode key, bool (*hasState)(KeyCode)) {
     return hasState(key) &&
            (!GameInput::IsMouseButton(key) || engine::OwnerOf(key) == engine::PressOwner::Level);
 }
@@ -107,8 +107,8 @@ Binding::Binding(BindingType type, std::string displayNameLocId, KeyCode keyCode
       m_AltKeyCodeDefault(altKeyCode) {}
 
 bool Binding::JustPressed() const {
-    return ActsInLevel(GetModifiedKeyCode(), engine::Input::WentDown) ||
-           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::WentDown);
+    return IsActiveInLevel(GetModifiedKeyCode(), engine::Input::WentDown) ||
+           IsActiveInLevel(GetModifiedAltKeyCode(), engine::Input::WentDown);
 }
 
 bool Binding::JustPressedRaw() const {
@@ -116,13 +116,13 @@ bool Binding::JustPressedRaw() const {
 }
 
 bool Binding::JustReleased() const {
-    return ActsInLevel(GetModifiedKeyCode(), engine::Input::WentUp) ||
-           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::WentUp);
+    return IsActiveInLevel(GetModifiedKeyCode(), engine::Input::WentUp) ||
+           IsActiveInLevel(GetModifiedAltKeyCode(), engine::Input::WentUp);
 }
 
 bool Binding::IsDown() const {
-    return ActsInLevel(GetModifiedKeyCode(), engine::Input::IsHeld) ||
-           ActsInLevel(GetModifiedAltKeyCode(), engine::Input::IsHeld);
+    return IsActiveInLevel(GetModifiedKeyCode(), engine::Input::IsHeld) ||
+           IsActiveInLevel(GetModifiedAltKeyCode(), engine::Input::IsHeld);
 }
 
 bool Binding::IsDownRaw() const {

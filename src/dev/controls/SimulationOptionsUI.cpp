@@ -21,12 +21,12 @@ FIELDS_OF(SimulationOptionsUI, visualizeContactEventsToggle, useEarlyMergeToggle
 
 namespace {
 
-std::string Hundredths(float value) {
+std::string FormatHundredths(float value) {
     return FormatDecimals(value * 100.0f, 1);
 }
 
-std::string ShortHundredths(float value) {
-    const std::string text = Hundredths(value);
+std::string FormatHundredthsShort(float value) {
+    const std::string text = FormatHundredths(value);
     return text.ends_with(".0") ? text.substr(0, text.size() - 2) : text;
 }
 
@@ -68,8 +68,8 @@ void SimulationOptionsUI::Init() {
         minProgressForEarlyMerge->SetValue(controller->mergeConfig.progressFractionToStartMerging);
         maxDistanceForEarlyMerge->SetValue(controller->mergeConfig.maxMergeDistance);
     }
-    minProgressValueLabel->SetText(ShortHundredths(minProgressForEarlyMerge->Value()) + "%");
-    maxDistanceValueLabel->SetText(ShortHundredths(maxDistanceForEarlyMerge->Value()) + "cm");
+    minProgressValueLabel->SetText(FormatHundredthsShort(minProgressForEarlyMerge->Value()) + "%");
+    maxDistanceValueLabel->SetText(FormatHundredthsShort(maxDistanceForEarlyMerge->Value()) + "cm");
 }
 
 // Changes all listeners of this kind, because each vehicle has one, and the one that makes markers is rarely
@@ -87,13 +87,13 @@ void SimulationOptionsUI::OnUseEarlyMergeChanged(bool isOn) {
 void SimulationOptionsUI::OnMinProgressChanged(float value) {
     if (auto* controller = HydraulicController::instance())
         controller->mergeConfig.progressFractionToStartMerging = value;
-    minProgressValueLabel->SetText(Hundredths(value) + "%");
+    minProgressValueLabel->SetText(FormatHundredths(value) + "%");
 }
 
 void SimulationOptionsUI::OnMaxDistanceChanged(float value) {
     if (auto* controller = HydraulicController::instance())
         controller->mergeConfig.maxMergeDistance = controller->nodeMergeTolerance = value;
-    maxDistanceValueLabel->SetText(Hundredths(value) + "cm");
+    maxDistanceValueLabel->SetText(FormatHundredths(value) + "cm");
 }
 
 void SimulationOptionsUI::OnSuperRigidSolverChanged(bool isOn) {

@@ -106,7 +106,7 @@ class GameStateBuild {
     static void DoActionsWhenTransitionCompleted();
 
     static void UpdateHoverItems();
-    static bool PointerHasRested();  // on m_HoverSandboxItem
+    static bool HasHoverDelayPassed();  // on m_HoverSandboxItem
     static void UpdateHoverEdge();
     static void UpdateHoverSliders();
     static void UpdateHoverVisibility();

@@ -82,7 +82,7 @@ void GameStateBuild::UpdateHoverItems() {
     m_HoverSandboxItem = item;
 }
 
-bool GameStateBuild::PointerHasRested() {
+bool GameStateBuild::HasHoverDelayPassed() {
     return engine::Time::UnscaledNow() - m_HoverStartTime >= MIN_HOVER_SECONDS_TO_HIDE;
 }
 
@@ -111,7 +111,7 @@ void GameStateBuild::UpdateHoverVisibility() {
 
 void GameStateBuild::DesaturateUnHoveredVehiclesFlagsAndCheckpoints() {
     const Vehicle* vehicle =
-        m_HoverSandboxItem && PointerHasRested() ? VehicleOf(*m_HoverSandboxItem) : nullptr;
+        m_HoverSandboxItem && HasHoverDelayPassed() ? VehicleOf(*m_HoverSandboxItem) : nullptr;
     if (!vehicle) return;
     Vehicles::DesaturateAllExcept(vehicle->m_Guid);
     VehicleStopTriggers::DesaturateAllExceptForVehicle(vehicle->m_Guid);
@@ -126,5 +126,5 @@ void GameStateBuild::UnDesaturateAllVehiclesFlagsAndCheckpoints() {
 }
 
 bool GameStateBuild::VehicleHasHoverFocus(const Vehicle& vehicle) {
-    return m_HoverSandboxItem && m_HoverSandboxItem == vehicle.m_SandboxItem && PointerHasRested();
+    return m_HoverSandboxItem && m_HoverSandboxItem == vehicle.m_SandboxItem && HasHoverDelayPassed();
 }

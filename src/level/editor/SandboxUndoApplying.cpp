@@ -231,7 +231,7 @@ void ApplyScenery(const SandboxLayoutData& state) {
 
 // If undo has destroyed the selected object and created a new one of the same kind in the same place, this
 // selects the new one.
-void SelectSuccessor(const SandboxItem& replaced, engine::Vector3 position) {
+void SelectReplacement(const SandboxItem& replaced, engine::Vector3 position) {
     for (SandboxItem* item : SandboxItems::m_Items) {
         if (item->m_Type != replaced.m_Type) continue;
         if (Distance(item->GetTransform().Position(), position) >= 1e-5f) continue;
@@ -305,7 +305,8 @@ void SandboxUndo::LoadState(State state) {
     // The level may differ from the snapshot: support pillars stay where they were placed or moved.
     m_CurrentState->m_State = SandboxLayout::SerializeToProxies();
 
-    if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty()) SelectSuccessor(*selected, position);
+    if (selected && SandboxSelectionSet::IsEmpty() && !toSelect.empty())
+        SelectReplacement(*selected, position);
     // The timelines have new icons.
     if (SandboxItem* item = SandboxSelectionSet::GetSelectedItem())
         SandboxItems::MaybeSelectVehicleInEventEditor(*item);

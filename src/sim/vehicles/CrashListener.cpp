@@ -26,7 +26,7 @@ bool IsBridge(Layer layer) {
 }
 
 // How hard the contact pushes, as a multiple of the weight of `mass`.
-float PushInWeights(const CollisionInfo& contact, float mass) {
+float PushRelativeToWeight(const CollisionInfo& contact, float mass) {
     const Kelo::Physics::SolverSettings& settings = KeloPhysics::World::instance()->settings;
     // The solver measures speeds per substep, so its impulses are smaller by that factor.
     const float weight =
@@ -42,7 +42,7 @@ BreakReason FindCrashOfVehicle(const CollisionInfo& contact, const engine::Scene
     if (other.layer == Layer::Vehicle || push.y > FromAbove) return {};
     const auto* physics = body.GetInParents<KeloPhysics::Vehicle>();
     for (Vehicle* vehicle : Vehicles::m_Vehicles)
-        if (vehicle->Physics() == physics && PushInWeights(contact, vehicle->m_Mass) > MinPush)
+        if (vehicle->Physics() == physics && PushRelativeToWeight(contact, vehicle->m_Mass) > MinPush)
             return {"UI_BUMPED_HEAD", vehicle};
     return {};
 }

@@ -13,8 +13,8 @@ FIELDS_OF(Panel_SettingsAudio, m_MasterVolumeSlider, m_MasterVolumePreview, m_SF
           m_SFXVolumePreview, m_MusicVolumeSlider, m_MusicVolumePreview, m_UIVolumeSlider, m_UIVolumePreview,
           m_SirenAudioToggle)
 
+using SettingsWidgets::GetIntValue;
 using SettingsWidgets::ShowPercentage;
-using SettingsWidgets::WholeValue;
 
 namespace {
 
@@ -49,10 +49,10 @@ void Panel_SettingsAudio::OnDisableManual() {
 }
 
 void Panel_SettingsAudio::Apply() {
-    Profile::m_MasterVolume = WholeValue(*m_MasterVolumeSlider);
-    Profile::m_SFXVolume = WholeValue(*m_SFXVolumeSlider);
-    Profile::m_MusicVolume = WholeValue(*m_MusicVolumeSlider);
-    Profile::m_UIVolume = WholeValue(*m_UIVolumeSlider);
+    Profile::m_MasterVolume = GetIntValue(*m_MasterVolumeSlider);
+    Profile::m_SFXVolume = GetIntValue(*m_SFXVolumeSlider);
+    Profile::m_MusicVolume = GetIntValue(*m_MusicVolumeSlider);
+    Profile::m_UIVolume = GetIntValue(*m_UIVolumeSlider);
     Profile::m_SirenAudioEnabled = m_SirenAudioToggle->IsOn();
     SetMixerFromProfile();
 }
@@ -62,6 +62,6 @@ void Panel_SettingsAudio::SetMixerFromProfile() {
 }
 
 void Panel_SettingsAudio::SetMixerFromSliders() const {
-    SetMixer(WholeValue(*m_MasterVolumeSlider), WholeValue(*m_SFXVolumeSlider),
-             WholeValue(*m_MusicVolumeSlider), WholeValue(*m_UIVolumeSlider));
+    SetMixer(GetIntValue(*m_MasterVolumeSlider), GetIntValue(*m_SFXVolumeSlider),
+             GetIntValue(*m_MusicVolumeSlider), GetIntValue(*m_UIVolumeSlider));
 }

@@ -19,7 +19,7 @@ FIELDS_OF(Panel_SettingsGraphics, m_ColorBlindToggle, m_FullScreenToggle, m_Reso
           m_ShadowResolutionSlider, m_ShadowResolutionPreview, m_AntiAliasingQualitySlider,
           m_AntiAliasingPreview, m_MaxFpsSlider, m_MaxFpsPreview)
 
-using SettingsWidgets::WholeValue;
+using SettingsWidgets::GetIntValue;
 
 namespace {
 
@@ -92,7 +92,7 @@ void Panel_SettingsGraphics::UpdatePreviews() const {
                  "ShadowResolution");
     ShowStepName(*m_AntiAliasingPreview, AntiAliasingNames,
                  static_cast<int>(GetAntiAliasingQualityFromSlider()), "AntiAliasingQuality");
-    const int vsyncCount = GetVsyncCountFromFpsSliderIndex(WholeValue(*m_MaxFpsSlider));
+    const int vsyncCount = GetVsyncCountFromFpsSliderIndex(GetIntValue(*m_MaxFpsSlider));
     m_MaxFpsPreview->SetText(std::to_string(FrameRateAt(vsyncCount)) + " FPS");
 }
 
@@ -100,7 +100,7 @@ void Panel_SettingsGraphics::Apply() {
     Profile::m_ColorBlindModeOn = m_ColorBlindToggle->IsOn();
     Profile::m_ColorGrading = m_ColorGradingToggle->IsOn();
     Profile::m_VehicleLights = m_VehicleLightsToggle->IsOn();
-    Profile::m_VsyncCount = GetVsyncCountFromFpsSliderIndex(WholeValue(*m_MaxFpsSlider));
+    Profile::m_VsyncCount = GetVsyncCountFromFpsSliderIndex(GetIntValue(*m_MaxFpsSlider));
     ApplyGraphicsQualitySettings(Profile::m_VsyncCount);
 }
 
@@ -113,7 +113,7 @@ void Panel_SettingsGraphics::ApplyGraphicsQualitySettings(int vsyncCount) {
 }
 
 bool Panel_SettingsGraphics::IsDirty() const {
-    return WholeValue(*m_ResolutionSlider) != m_OriginalResolutionIndex ||
+    return GetIntValue(*m_ResolutionSlider) != m_OriginalResolutionIndex ||
            GetFullScreenFromToggle() != m_OriginalFullscreen;
 }
 
@@ -138,17 +138,17 @@ void Panel_SettingsGraphics::Revert() {
 }
 
 Panel_SettingsGraphics::Resolution Panel_SettingsGraphics::GetResolutionFromSlider() const {
-    const auto index = static_cast<size_t>(WholeValue(*m_ResolutionSlider));
+    const auto index = static_cast<size_t>(GetIntValue(*m_ResolutionSlider));
     if (index < m_Resolutions.size()) return m_Resolutions[index];
     return {.width = engine::Screen::Width(), .height = engine::Screen::Height()};
 }
 
 ShadowResolution Panel_SettingsGraphics::GetShadowResolutionFromSlider() const {
-    return static_cast<ShadowResolution>(WholeValue(*m_ShadowResolutionSlider));
+    return static_cast<ShadowResolution>(GetIntValue(*m_ShadowResolutionSlider));
 }
 
 AntiAliasingQuality Panel_SettingsGraphics::GetAntiAliasingQualityFromSlider() const {
-    return static_cast<AntiAliasingQuality>(WholeValue(*m_AntiAliasingQualitySlider));
+    return static_cast<AntiAliasingQuality>(GetIntValue(*m_AntiAliasingQualitySlider));
 }
 
 bool Panel_SettingsGraphics::GetFullScreenFromToggle() const {

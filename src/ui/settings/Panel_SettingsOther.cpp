@@ -66,7 +66,7 @@ void ResetCampaign() {
     });
 }
 
-void AskOnClick(engine::Button& button, const char* question, void (*action)()) {
+void ConfirmOnClick(engine::Button& button, const char* question, void (*action)()) {
     button.m_OnClick.Add(
         [question, action] { PopUpMessage::AskBeforeLoss(Localize::Get(question), action); });
 }
@@ -80,8 +80,8 @@ void Panel_SettingsOther::StartManual() {
 
 void Panel_SettingsOther::OnEnableManual() {
     engine::ReadLineBreakDictionary();
-    AskOnClick(*m_ResetNotifications, "POPUP_RESET_NOTIFICATIONS", ResetNotifications);
-    AskOnClick(*m_ResetCampaignProgress, "POPUP_RESET_CAMPAIGN", ResetCampaign);
+    ConfirmOnClick(*m_ResetNotifications, "POPUP_RESET_NOTIFICATIONS", ResetNotifications);
+    ConfirmOnClick(*m_ResetCampaignProgress, "POPUP_RESET_CAMPAIGN", ResetCampaign);
     m_LoadAutoSaveToggle->SetOn(Profile::m_AutomatiallyLoadAutoSave);
     m_ReplaysToggle->SetOn(Profile::m_Replays);
     ShowSpeed(*m_MouseWheelSpeedSlider, *m_MouseWheelSpeedPreview, Profile::m_MouseWheelSpeedNormalized);

@@ -18,7 +18,7 @@ void PlaySoundOnClick(const engine::Toggle& toggle) {
         [] { InterfaceAudio::Play("ui_settings_toggle"); });
 }
 
-int WholeValue(const engine::Slider& slider) {
+int GetIntValue(const engine::Slider& slider) {
     return static_cast<int>(std::floor(slider.Value()));
 }
 

@@ -10,7 +10,7 @@ class Toggle;
 namespace SettingsWidgets {
 
 void PlaySoundOnClick(const engine::Toggle& toggle);  // only for clicks, not when code changes the toggle
-int WholeValue(const engine::Slider& slider);         // rounded down
+int GetIntValue(const engine::Slider& slider);        // rounded down
 
 // For sliders from 0 to 100. Sets the slider, and updates the preview until the slider's listeners are
 // removed.

@@ -25,11 +25,11 @@ bool HasAccent(const engine::Button& button) {
 }  // namespace
 
 void PressAccentOnEnter::Enabled() {
-    m_FrameOfOpening = engine::Time::FrameCount();
+    m_FrameOpened = engine::Time::FrameCount();
 }
 
 void PressAccentOnEnter::Update() {
-    if (m_FrameOfOpening == engine::Time::FrameCount() || !MenuKeys::Confirms() ||
+    if (m_FrameOpened == engine::Time::FrameCount() || !MenuKeys::Confirms() ||
         GameStateCommonInput::IgnoreKeyboardInputForPanel(Object()))
         return;
     for (const engine::Button* button : Object().GetAllBelow<engine::Button>()) {

@@ -12,5 +12,5 @@ class PressAccentOnEnter : public engine::Component {
     void Update() override;
 
   private:
-    int64_t m_FrameOfOpening = -1;
+    int64_t m_FrameOpened = -1;
 };

@@ -38,14 +38,14 @@ using engine::Vector3;
 
 namespace {
 
-SceneObject& HideAndKeep(SceneObject& object) {
+SceneObject& HideAcrossScenes(SceneObject& object) {
     object.SetActive(false);
     object.KeepAcrossScenes();
     return object;
 }
 
 SceneObject* CreateDot(const SceneObject* prefab) {
-    return prefab ? &HideAndKeep(SceneObject::Copy(*prefab)) : nullptr;
+    return prefab ? &HideAcrossScenes(SceneObject::Copy(*prefab)) : nullptr;
 }
 
 Line& CreatePlacementLine() {
@@ -88,7 +88,7 @@ void BridgeJointPlacement::Init() {
     if (m_PlacementDot)
         m_PlacementDotSpriteRenderer = m_PlacementDot->GetBelow<engine::SpriteRenderer>(engine::InactiveToo);
     m_SnapTraceDot = CreateDot(prefabs.m_SnapDot);
-    m_SelectionCircleDotsParent = &HideAndKeep(SceneObject::Make("SelectionCircleDotsParent"));
+    m_SelectionCircleDotsParent = &HideAcrossScenes(SceneObject::Make("SelectionCircleDotsParent"));
     m_SelectionCircleDots.clear();
     for (int i = 0; prefabs.m_SelectionCircleDot && i < MAX_SELECTION_CIRCLE_DOTS; i++)
         m_SelectionCircleDots.emplace_back(

@@ -86,7 +86,7 @@ void Panel_LevelEnd::Closed() {
 
 bool Panel_LevelEnd::FadeIn() {
     const GameUI& ui = *GameUI::m_Instance;
-    m_FrameOfOpening = engine::Time::FrameCount();
+    m_FrameOpened = engine::Time::FrameCount();
     SetShown(*this, true);
     m_Animator->SetBool("visible", true);
     SetAccent(*ui.m_TopBar->m_ExitSimButton, false);
@@ -150,7 +150,7 @@ bool Panel_LevelEnd::IsSharing() {
 }
 
 bool Panel_LevelEnd::ReadsKeys() const {
-    return m_Open && m_FrameOfOpening != engine::Time::FrameCount() && !m_Animator->IsClosing() &&
+    return m_Open && m_FrameOpened != engine::Time::FrameCount() && !m_Animator->IsClosing() &&
            !GameStateCommonInput::IgnoreKeyboardInputForPanel(Object());
 }
 

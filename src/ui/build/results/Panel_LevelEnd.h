@@ -26,7 +26,7 @@ class Panel_LevelEnd : public Window, public engine::AnimatorListener, public Te
     engine::Ref<engine::Animator> m_Animator;
     engine::Ref<engine::Layout> m_Texts;
     // Keys pressed in this frame are ignored: the player hadn't seen the dialog yet.
-    int64_t m_FrameOfOpening = -1;
+    int64_t m_FrameOpened = -1;
     // Stays true while the dialog fades out, until the game has left the run.
     bool m_Open = false;
 
