@@ -51,7 +51,7 @@ class RecoveryCopies : public GameNotStarted {
         Bridge::ClearAndLoad(Row(numPieces));
         engine::Driver::RunSeconds(seconds);
     }
-    static bool ConsumeUnlockMessage() {
+    static bool DismissRecoveryMessage() {
         const bool isShown = Shows(Localize::Get("UI_BRIDGE_RECOVERED"));
         while (PopUpWarning::IsActive() && engine::Driver::Click("PopUpWarning/OkButton").empty())
             engine::Driver::RunSeconds(1.0);
@@ -75,13 +75,13 @@ TEST_F(RecoveryCopies, AKilledGamesBridgeIsThereAgainAndThePlayerIsToldOnce) {
     Boot();
     engine::Driver::RunSeconds(1.0);
     EXPECT_EQ(PiecesOnScreen(), 5);
-    EXPECT_TRUE(ConsumeUnlockMessage());
+    EXPECT_TRUE(DismissRecoveryMessage());
 
     GoTo(GameState::MAIN_MENU);
     EXPECT_FALSE(HasCopy()) << "the bridge is in the autosave slot now";
     OpenFirstLevel();
     EXPECT_EQ(PiecesOnScreen(), 5);
-    EXPECT_FALSE(ConsumeUnlockMessage());
+    EXPECT_FALSE(DismissRecoveryMessage());
 }
 
 // Behind the ocean the clocks show an earlier hour than when the bridge was autosaved.

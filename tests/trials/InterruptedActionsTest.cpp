@@ -217,7 +217,7 @@ class InterruptedActions : public EmptyLevel {
         const size_t roll = Below(10);
         if (roll < 5) return PressRandomKey();
         if (roll < 6) return Wait();
-        if (roll < 7 && Below(3) == 0) return DetachFromWindow();
+        if (roll < 7 && Below(3) == 0) return LeaveWindow();
         if (!isHeld) return ClickAnyWidget();
         const Vector2 to = start + RandomOffset();
         if (isFinger && Below(3) == 0) return Pinch();
@@ -259,7 +259,7 @@ class InterruptedActions : public EmptyLevel {
         RunFrames(frames);
     }
 
-    void DetachFromWindow() {
+    void LeaveWindow() {
         Note("leave the window");
         engine::Input::ReleaseAll();
         engine::Window::ReportPause(true);
