@@ -84,13 +84,15 @@ void Panel_WorkshopCampaignCreate::Open() {
     m_Filename = layout.m_Filename;
     m_ItemIds = layout.m_ItemIds;
     GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Close();  // it was open for the previous campaign
-    DestroySlots();
     PopulateSlots();
     SetShown(*this, true);
 }
 
-void Panel_WorkshopCampaignCreate::Close() {
-    SetShown(*this, false);
+bool Panel_WorkshopCampaignCreate::HasUnsavedChanges() const {
+    const CampaignLayoutData saved = CampaignLayout::m_CurrentLayout.value_or(CampaignLayoutData());
+    return Utils::Trim(m_TitleInputField->Text()) != saved.m_Title ||
+           m_DescriptionInputField->Text() != saved.m_Description ||
+           m_WinMessageInputField->Text() != saved.m_WinMessage || m_ItemIds != saved.m_ItemIds;
 }
 
 CampaignLayoutData Panel_WorkshopCampaignCreate::CreateDraft() {

@@ -37,7 +37,8 @@ class Panel_WorkshopCampaignCreate : public Window {
     std::vector<engine::Ref<FileSlotCampaign>> m_Slots;
 
     void Open();
-    void Close();
+    bool HasUnsavedChanges() const;
+    void PopulateSlots();  // once the service has listed the player's levels
 
     // The ids of all levels in their order. Some have no row until the service has listed all of the player's
     // levels, but they stay in the campaign.
@@ -68,7 +69,6 @@ class Panel_WorkshopCampaignCreate : public Window {
     void DeleteAfterConfirmation(const CampaignLayoutData& layout);
 
     // The list of levels, in Panel_WorkshopCampaignCreateLevels.cpp.
-    void PopulateSlots();
     void DownloadMyItemsAsync(int page);
     void OnMyItemsDownloaded(int page, const ResponseData::ItemList* list);
     void DisplayLevelsInCampaign();

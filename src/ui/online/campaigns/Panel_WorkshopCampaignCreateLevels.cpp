@@ -27,6 +27,7 @@
 // that are in the campaign.
 
 void Panel_WorkshopCampaignCreate::PopulateSlots() {
+    DestroySlots();
     if (std::exchange(m_Downloading, true)) return;
     m_MyItems.clear();
     DownloadMyItemsAsync(1);

@@ -6,11 +6,13 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/GameManager.h"
+#include "foundation/Localize.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "ui/PanelHelpers.h"
 #include "ui/menus/Panel_FileLoader.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignCreate.h"
 #include "ui/online/common/EmptyListMessage.h"
+#include "ui/popups/PopUpMessage.h"
 #include "ui/popups/PopUpWarning.h"
 #include "view/audio/InterfaceAudio.h"
 
@@ -22,7 +24,7 @@ void Panel_WorkshopMyCampaigns::Created() {
 }
 
 void Panel_WorkshopMyCampaigns::Update() {
-    const bool isEditing = m_SelectedSlot || m_CreatePending;
+    const bool isEditing = IsEditing();
     m_MyCampaignsParent->SetActive(!GameManager::IsOffline());
     m_NoItemsMessage->SetActive(m_FileLoader->NumSlots() == 0);
     SetAccent(*m_CreateButton, !isEditing);
@@ -32,11 +34,14 @@ void Panel_WorkshopMyCampaigns::Update() {
 }
 
 void Panel_WorkshopMyCampaigns::Open() {
-    m_MyCampaignsParent->SetActive(!GameManager::IsOffline());
-    m_WorkshopCampaignCreatePanel->Close();
-    m_CreatePending = false;
-    PopulateSlots();
-    SelectFirstSlot();
+    const bool isOffline = GameManager::IsOffline();
+    m_MyCampaignsParent->SetActive(!isOffline);
+    if (!IsEditing()) {
+        PopulateSlots();
+        return SelectFirstSlot();
+    }
+    // The editor keeps the campaign with its unsaved changes. Only the levels may be others by now.
+    if (!isOffline) m_WorkshopCampaignCreatePanel->PopulateSlots();
 }
 
 void Panel_WorkshopMyCampaigns::Close() {
@@ -91,9 +96,12 @@ void Panel_WorkshopMyCampaigns::SetSelectedSlot(FileSlot* slot) {
 
 void Panel_WorkshopMyCampaigns::SlotClickedCallback(FileSlot& slot) {
     if (m_SelectedSlot.Get() == &slot) return;
-    SetSelectedSlot(&slot);
-    InterfaceAudio::Play("ui_menu_select");
-    OnEditSelectedSlot();
+    AskBeforeLosingChanges([this, chosen = engine::Ref(&slot)] {
+        if (!chosen) return;  // the list was filled anew meanwhile
+        SetSelectedSlot(chosen);
+        InterfaceAudio::Play("ui_menu_select");
+        OnEditSelectedSlot();
+    });
 }
 
 void Panel_WorkshopMyCampaigns::OnEditSelectedSlot() {
@@ -110,6 +118,15 @@ void Panel_WorkshopMyCampaigns::OnEditSelectedSlot() {
 }
 
 void Panel_WorkshopMyCampaigns::OnCreate() {
+    AskBeforeLosingChanges([this] { StartNewCampaign(); });
+}
+
+void Panel_WorkshopMyCampaigns::AskBeforeLosingChanges(std::function<void()> openOther) {
+    if (!IsEditing() || !m_WorkshopCampaignCreatePanel->HasUnsavedChanges()) return openOther();
+    PopUpMessage::AskBeforeLoss(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_LOSE_CHANGES"), std::move(openOther));
+}
+
+void Panel_WorkshopMyCampaigns::StartNewCampaign() {
     CampaignLayout::m_CurrentLayout.reset();
     m_WorkshopCampaignCreatePanel->Open();
     m_CreatePending = true;

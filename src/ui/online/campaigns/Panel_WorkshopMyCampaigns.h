@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/scene/Component.h"
@@ -46,6 +47,9 @@ class Panel_WorkshopMyCampaigns : public engine::Component {
     void Scroll(int direction);
     void MaybeAutoScroll();
     void OnCreate();
+    void StartNewCampaign();
+    void AskBeforeLosingChanges(std::function<void()> openOther);
+    bool IsEditing() const { return m_SelectedSlot || m_CreatePending; }
 
     engine::Ref<FileSlot> m_SelectedSlot;
     // A row that scrolls under the resting pointer must not be selected.

@@ -3,6 +3,7 @@
 #include "foundation/GameManager.h"
 #include "online/campaigns/CampaignLayout.h"
 #include "online/campaigns/CampaignWorkshop.h"
+#include "online/client/TnManager.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "records/level/SandboxLayoutData.h"
@@ -236,6 +237,54 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
     Click("RemoveLevelButton");
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i1"}));
+}
+
+TEST_F(CampaignEditor, KeepsUnsavedChangesUntilThePlayerGivesThemUp) {
+    const Texts saved = {"i1", "i2"}, changed = {"i2", "i3"};
+    for (const char* name : {"A", "B"}) ASSERT_TRUE(CampaignLayout::Save(name, "", name, "", "", saved));
+    OpenTab("MyCampaigns");
+    const auto& rows = Mine().m_FileLoader->m_Slots;
+    const std::string question = Localize::Get("POPUP_WORKSHOP_CAMPAIGN_LOSE_CHANGES");
+    ClickOn(*rows[1]);  // nothing has changed yet, so there is no question
+    EXPECT_FALSE(Shows(question));
+
+    Write("MyCampaignsTab/DescriptionInputField", "Unsaved");
+    ClickOn(*Editor().m_Slots[0]);
+    Click("RemoveLevelButton");
+    Editor().AddLevelToCampaign("i3", "Bay");
+    const auto expectChanges = [&](const std::string& after) {
+        EXPECT_EQ(Editor().m_TitleInputField->Text(), "B") << after;
+        EXPECT_EQ(Editor().m_DescriptionInputField->Text(), "Unsaved") << after;
+        EXPECT_EQ(Editor().GetItemIds(), changed) << after;
+        EXPECT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Twin Towers", "2: Bay"})) << after;
+        EXPECT_TRUE(IsShown(Editor())) << after;
+    };
+    OpenTab("Levels");
+    OpenTab("MyCampaigns");
+    expectChanges("another tab");
+    for (const bool isOffline : {true, false}) {
+        TnManager::m_ForceOffline = isOffline;
+        engine::Driver::RunFrames(2);
+        service.Settle();
+        expectChanges(isOffline ? "the connection is lost" : "the connection is back");
+    }
+    PressKey(KeyCode::Escape);
+    engine::Driver::RunFrames(4, 0.1);
+    ASSERT_FALSE(IsShown(Window()));
+    OpenTab("MyCampaigns");
+    expectChanges("the window was closed");
+
+    // Another campaign would take their place.
+    for (const bool isNew : {true, false}) {
+        isNew ? Click("MyCampaignsTab/CreateButton") : ClickOn(*rows[0]);
+        EXPECT_TRUE(Shows(question));
+        Click("PopUpMessage/CancelButton");
+        expectChanges("the player has decided to keep them");
+    }
+    ClickOn(*rows[0]);
+    Click("PopUpMessage/OkButton");
+    EXPECT_EQ(Editor().m_TitleInputField->Text(), "A");
+    EXPECT_EQ(Editor().GetItemIds(), saved);
 }
 
 TEST_F(CampaignEditor, DeletesTheFileThatItReadAndSaysHowTheWorkshopTookIt) {
