@@ -67,6 +67,7 @@ void Panel_WorkshopCampaignCreate::UpdateWidgets() {
     SetShown(*m_AddLevelButton, !m_Downloading);
     SetShown(*m_RemoveLevelButton, !m_Downloading && !m_Slots.empty());
     SetButtonsShown(isSaved, {m_DeleteButton, m_SubmitToWorkshopButton});
+    m_SubmitToWorkshopButton->m_IsInteractable = !m_Downloading;  // the levels can't be counted yet
     SetAccent(*m_SaveButton, !isSaved);
     m_InputFields->SetActive(!IsShown(*GameUI::m_Instance->m_Workshop->m_PickLevelPanel));
     m_WaitAnimation->SetActive(m_Downloading);
@@ -130,7 +131,7 @@ void Panel_WorkshopCampaignCreate::Write(const CampaignLayoutData& draft) {
 
 void Panel_WorkshopCampaignCreate::TrySubmit() {
     if (!CheckTitle()) return;
-    if (m_ItemIds.size() < MIN_LEVELS_TO_SUBMIT)
+    if (CountLevelsLeft() < MIN_LEVELS_TO_SUBMIT)
         return PopUpWarning::Display(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
     if (!CampaignLayout::m_CurrentLayout)
         return engine::LogWarning("Tried to submit with a null campaign layout");

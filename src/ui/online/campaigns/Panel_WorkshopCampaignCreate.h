@@ -72,6 +72,8 @@ class Panel_WorkshopCampaignCreate : public Window {
     void DownloadMyItemsAsync(int page);
     void OnMyItemsDownloaded(int page, const ResponseData::ItemList* list);
     void DisplayLevelsInCampaign();
+    const ResponseData::Item* GetMyItem(const std::string& id) const;  // null if it isn't in the list
+    size_t CountLevelsLeft() const;
     void DestroySlots();
     void AddSlot(engine::SceneObject& prefab, const std::string& levelId, const std::string& title);
     void RenumberSlotDisplayNames();

@@ -56,14 +56,24 @@ void Panel_WorkshopCampaignCreate::OnMyItemsDownloaded(int page, const ResponseD
 void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
     DestroySlots();
     for (const std::string& id : m_ItemIds) {
-        const auto item = std::ranges::find_if(m_MyItems, [&](const auto& each) { return each->id == id; });
-        if (item != m_MyItems.end())
-            AddSlot(*m_SlotPrefab, id, (*item)->title);
+        if (const ResponseData::Item* item = GetMyItem(id))
+            AddSlot(*m_SlotPrefab, id, item->title);
         else if (!m_DownloadFailed)
             AddSlot(*m_GoneSlotPrefab, id, Localize::Get("UI_WORKSHOP_CAMPAIGN_LEVEL_GONE"));
     }
     RenumberSlotDisplayNames();
     m_LevelList->ScrollToTop();
+}
+
+const ResponseData::Item* Panel_WorkshopCampaignCreate::GetMyItem(const std::string& id) const {
+    const auto item = std::ranges::find_if(m_MyItems, [&](const auto& each) { return each->id == id; });
+    return item == m_MyItems.end() ? nullptr : item->get();
+}
+
+// Counts the campaign's levels without those that are known to be gone.
+size_t Panel_WorkshopCampaignCreate::CountLevelsLeft() const {
+    if (m_DownloadFailed) return m_ItemIds.size();
+    return std::ranges::count_if(m_ItemIds, [&](const std::string& id) { return GetMyItem(id) != nullptr; });
 }
 
 void Panel_WorkshopCampaignCreate::DestroySlots() {

@@ -168,7 +168,8 @@ TEST_F(CampaignEditor, RefusesWhatIsTooShortOrTooLong) {
 
 TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     // "unlisted" isn't in the list of Ada's levels that the service sends.
-    const Texts all = {"i1", "unlisted", "i2", "i3"};
+    Publish("Dam");
+    const Texts all = {"i1", "unlisted", "i2", "i3", "i4"};
     campaigns.Add(*ada, "Tour", all);
     ASSERT_TRUE(CampaignLayout::Save("Tour", "c1", "Tour", "", "", all));
 
@@ -177,6 +178,8 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     OpenTab("MyCampaigns");
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(Saved().m_ItemIds, all);
+    // Nobody knows yet how many levels can be published.
+    EXPECT_FALSE(Editor().m_SubmitToWorkshopButton->m_IsInteractable);
     service.Release("");
     service.Settle();
     ClickOn(*Editor().m_Slots.at(3));
@@ -188,7 +191,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
     service.AnswerNext("c1/read", {503});
     Click("SubmitToWorkshopButton");
     ExpectStatus("UI_STATUS_SUBMIT_WORKSHOP_SUCCESS");
-    EXPECT_EQ(campaigns.Find("c1")->itemIds, (Texts{"unlisted", "i3", "i2"}));
+    EXPECT_EQ(campaigns.Find("c1")->itemIds, (Texts{"unlisted", "i3", "i2", "i4"}));
     EXPECT_EQ(service.Count("campaign/create"), 0);
 
     for (const WebService::Reply& reply : WebService::Garbage()) {
@@ -199,7 +202,7 @@ TEST_F(CampaignEditor, NoMishapCostsACampaignItsLevelsOrItsId) {
         Click("Status/OK");
         Click("MyCampaignsTab/SaveButton");
         EXPECT_EQ(Saved().m_Id, "c1");
-        EXPECT_EQ(Saved().m_ItemIds.size(), 3u);
+        EXPECT_EQ(Saved().m_ItemIds.size(), 4u);
     }
 
     // The workshop has lost the campaign, so it is published again, with a new id.
@@ -233,6 +236,9 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
 
     OpenTab("MyCampaigns");
     ASSERT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Level 4", "2: No longer in the workshop", "3: Creek"}));
+    Click("SubmitToWorkshopButton");  // only two of the three levels could be played
+    ExpectWarning(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
+    EXPECT_EQ(service.Count("campaign/create"), 0);
     ClickOn(*Editor().m_Slots[1]);
     Click("RemoveLevelButton");
     Click("MyCampaignsTab/SaveButton");
