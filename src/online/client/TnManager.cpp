@@ -113,6 +113,7 @@ void TnManager::OnCommandComplete(const engine::HttpReply& reply) {
     m_CommandsQueue.pop_front();
     m_CurrentProcessingCommand = 0;
 
+    HurryBootstrapAfterOutage(reply);
     WebRequest::LogFailure(reply, m_CachedToken);
     if (reply.HasFailed() || m_ForceOffline) return command.CommandFailed({}, reply.status);
     engine::LogInfo("Repsonse Code: " + std::to_string(reply.status));
@@ -154,6 +155,15 @@ void TnManager::ScheduleBootstrapRetry() {
     m_NumFailedBootstraps++;
     m_NumBoostrapCalls--;
     m_NeedsBootstrap = true;
+}
+
+// The first command that succeeds again brings the next bootstrap at once. Later ones don't, because a
+// service that answers commands may still refuse the bootstrap.
+void TnManager::HurryBootstrapAfterOutage(const engine::HttpReply& reply) {
+    if (reply.IsNetworkError() || reply.status >= 500) m_IsServiceAway = true;
+    if (reply.HasFailed() || !std::exchange(m_IsServiceAway, false)) return;
+    m_NextBootstrapTime = 0.0f;
+    m_NumFailedBootstraps = 0;
 }
 
 void TnManager::OnUserAuthenticatedSuccess(const std::string& token) {

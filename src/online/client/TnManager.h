@@ -66,6 +66,7 @@ class TnManager : public engine::Component {
     // To bootstrap means to ask the service who is signed in (WorkshopBootstrap).
     void MaybeBootstrap();
     void ScheduleBootstrapRetry();
+    void HurryBootstrapAfterOutage(const engine::HttpReply& reply);
 
     std::string m_CachedToken;
     std::string m_TokenStoragePath;
@@ -77,6 +78,7 @@ class TnManager : public engine::Component {
     float m_NextBootstrapTime = 0.0f;
     int m_NumBoostrapCalls = 0;  // without failed calls
     int m_NumFailedBootstraps = 0;
+    bool m_IsServiceAway = true;  // until a command succeeds
     // Calls per path, in the order of first use.
     std::vector<std::pair<std::string_view, int>> m_EndpointCounters;
 };

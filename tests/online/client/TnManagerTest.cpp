@@ -204,4 +204,29 @@ TEST_F(WebClient, AsksWhoHasSignedInUntilItKnowsLessAndLessOften) {
     EXPECT_GT(pauses[2], 39.5);
 }
 
+TEST_F(WebClient, AsksWhoHasSignedInAsSoonAsTheServiceIsBack) {
+    for (const WebService::Reply& outage : {WebService::Reply{.isCut = true}, {502}}) {
+        service.AnswerNext("/v1/", outage, 1000);
+        service.SignIn("Ada");
+        for (int second = 0; second < 100; second++) {
+            Driver::RunFrames(10, 0.1);
+            service.Settle();
+        }
+        service.EndMishaps();
+        const int asked = service.Count("bootstrap");
+        Read("7");
+        service.Settle();
+        EXPECT_EQ(service.Count("bootstrap"), asked + 1) << outage.status;
+    }
+    EXPECT_EQ(Workshop::GetLocalPlayerDisplayName(), "Ada");
+
+    // A service that answers everything else isn't asked more often than one that is away.
+    service.AnswerNext("bootstrap", {503}, 1000);
+    service.SignIn("Ada");
+    const int asked = service.Count("bootstrap");
+    for (int i = 0; i < 100; i++) Read("7");
+    service.Settle();
+    EXPECT_LE(service.Count("bootstrap") - asked, 6);
+}
+
 }  // namespace
