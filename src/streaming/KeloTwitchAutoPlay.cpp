@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
@@ -71,14 +72,22 @@ void KeloTwitchAutoPlay::TurnOff() {
 
 void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
     if (!m_Running || !m_FirstSuggestion) {
-        KeloTwitch::m_BridgeHashForSimulation = Utils::MD5HashFor(BridgeSave::SerializeBinary());
+        KeloTwitch::m_BridgeHashForSimulation = KeloTwitch::IsLoadedSuggestionOnScreen()
+                                                    ? KeloTwitch::m_LastLoadedSuggestion->m_BridgeHash
+                                                    : Utils::MD5HashFor(BridgeSave::SerializeBinary());
         return;
     }
+    m_LoadedBeforeRun = KeloTwitch::m_LastLoadedSuggestion;
     KeloTwitch::LoadSuggestion(m_FirstSuggestion);
     Budget::UpdateBridgeCost();
     GameUI::m_Instance->m_TopBar->UpdateManual();
     KeloTwitch::m_BridgeHashForSimulation = m_FirstSuggestion->m_BridgeHash;
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(m_FirstSuggestion->m_BridgeHash);
+}
+
+void KeloTwitchAutoPlay::OnBridgeRestored() {
+    if (!m_LoadedBeforeRun) return;
+    KeloTwitch::m_LastLoadedSuggestion = *std::exchange(m_LoadedBeforeRun, std::nullopt);
 }
 
 void KeloTwitchAutoPlay::EnterSimulation() {
