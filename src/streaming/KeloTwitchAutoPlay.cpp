@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
@@ -88,6 +89,7 @@ void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
 void KeloTwitchAutoPlay::OnBridgeRestored() {
     if (!m_LoadedBeforeRun) return;
     KeloTwitch::m_LastLoadedSuggestion = *std::exchange(m_LoadedBeforeRun, std::nullopt);
+    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(0.0f);
 }
 
 void KeloTwitchAutoPlay::EnterSimulation() {

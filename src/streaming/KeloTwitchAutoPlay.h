@@ -28,7 +28,7 @@ class KeloTwitchAutoPlay {
     // hash of the bridge that will run.
     static void MaybeLoadForSimulation();
     // Called when the bridge from before the run is back. If autoplay had replaced it, the game has to know
-    // again which viewer has sent it, if any.
+    // again which viewer has sent it, if any, and whether it breaks the level's rules.
     static void OnBridgeRestored();
     static void EnterSimulation();
     // When vehicles are stuck, the game asks whether to skip the bridge. After this countdown it skips by

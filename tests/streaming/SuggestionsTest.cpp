@@ -106,6 +106,7 @@ TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     ASSERT_EQ(Driver::Click("KeloTwitchMain/HistoryButton"), "");
     ASSERT_EQ(Driver::Click("HistoryPanel/AutoSave"), "");
     EXPECT_EQ(BridgeSave::SerializeBinary(), Truss("mine").SerializeBinary());
+    EXPECT_FALSE(BridgeCheat::m_Cheated);
 
     OpenLevel("1-02");
     EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty());
@@ -292,6 +293,7 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     EXPECT_TRUE(RunUntil([&] { return Runs(early); }));
 }
 
+// The bridge also keeps its own warning, and none of another bridge.
 TEST_F(AutoPlay, EndsWithTheStreamAndLeavesTheStreamersBridge) {
     for (const bool isLegal : {true, false}) {
         const BridgeSaveData legal = Truss("legal"), illegal = WithOverlongEdge(Truss("illegal"));
@@ -309,6 +311,7 @@ TEST_F(AutoPlay, EndsWithTheStreamAndLeavesTheStreamersBridge) {
         ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 5.0));
         EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
         EXPECT_EQ(BridgeSave::SerializeBinary(), mine);
+        EXPECT_EQ(BridgeCheat::m_Cheated, !isLegal);
     }
 }
 
