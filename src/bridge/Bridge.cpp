@@ -121,6 +121,7 @@ void Bridge::ClearAndLoad(const BridgeSaveData& bridgeSaveData) {
     if (GameUI::m_Instance) GameUI::m_Instance->m_HydraulicsController->Object().SetActive(false);
     BridgeSave::Deserialize(bridgeSaveData);
     SandboxSettings::m_ThreeWaySplitJointsEnabled = BridgeJoints::GetNumThreeWaySplitJoints() > 0;
+    BridgeCheat::OnBridgeChanged();  // a warning was about the bridge before
 }
 
 bool Bridge::ClearAndLoadBinary(std::span<const uint8_t> bytes) {

@@ -20,11 +20,14 @@ class CreationOrder {
         for (const Joint* joint : joints)
             if (joint->m_IsAnchor) m_Indices.try_emplace(joint->m_Guid, m_Indices.size() + 1);
     }
-    // Whether the records are in the remembered order.
+    // Whether the records are all known, and in the remembered order.
     template <class Record>
     static bool Matches(const std::vector<Record>& records) {
-        return std::ranges::is_sorted(records, {},
-                                      [](const Record& record) { return IndexOf(record.m_Guid); });
+        const auto index = [](const Record& record) { return IndexOf(record.m_Guid); };
+        const auto isKnown = [](const Record& record) {
+            return record.m_Guid.empty() || IndexOf(record.m_Guid) > 0;
+        };
+        return std::ranges::all_of(records, isKnown) && std::ranges::is_sorted(records, {}, index);
     }
 
     // Moves the last member of a registry, which has just been created, to its position. Debris of the last

@@ -126,6 +126,7 @@ void GameStateSim::Exit(GameState nextState) {
         engine::FadeFromLastFrame();  // vehicles and broken pieces go back to their places at once
         Bridge::RevertToStateBeforeSimulation();
         Sandbox::Restore();
+        KeloTwitchAutoPlay::OnBridgeRestored();
     }
     AudioMixerManager::StopSimulationSFX();
     Cameras::PauseRecording();

@@ -50,7 +50,7 @@ const CampaignLevel* CampaignLevelBeingPlayed() {
 }
 
 bool IsViewerSuggestion() {
-    return KeloTwitch::m_StreamStarted && KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
+    return KeloTwitch::BridgeForSimulationMatchesLastSuggestion();
 }
 
 void ShowLeaderboardOfPass() {

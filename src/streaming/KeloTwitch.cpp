@@ -191,12 +191,13 @@ void KeloTwitch::ConfirmLeaveLevel(std::function<void()> okDelegate) {
 
 void KeloTwitch::LoadSuggestion(std::shared_ptr<KeloTwitchSuggestion> suggestion) {
     Bridge::ClearAndLoad(suggestion->m_BridgeSaveData);
+    suggestion->m_BridgeHashAsLoaded = Utils::MD5HashFor(BridgeSave::SerializeBinary());
     m_LastLoadedSuggestion = std::move(suggestion);
-    m_BridgeHashAsLoaded = Utils::MD5HashFor(BridgeSave::SerializeBinary());
 }
 
 bool KeloTwitch::IsLoadedSuggestionOnScreen() {
-    return m_LastLoadedSuggestion && m_BridgeHashAsLoaded == Utils::MD5HashFor(BridgeSave::SerializeBinary());
+    return m_LastLoadedSuggestion &&
+           m_LastLoadedSuggestion->m_BridgeHashAsLoaded == Utils::MD5HashFor(BridgeSave::SerializeBinary());
 }
 
 bool KeloTwitch::BridgeForSimulationMatchesLastSuggestion() {

@@ -150,9 +150,6 @@ class KeloTwitch {
 
     static inline std::string m_Key;  // a secret: never show or log it
     static inline bool m_StopPending = false;
-    // Hash of the last loaded suggestion, computed by the game after loading it. The suggestion's own hash
-    // may differ, because a viewer's program can write the same bridge in another form.
-    static inline LevelScoped<std::string> m_BridgeHashAsLoaded{};
 
     // Empty until the options were sent, and nothing else is sent before them.
     static inline std::optional<Options> m_LastSentOptions;

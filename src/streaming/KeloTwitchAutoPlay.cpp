@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/BridgeSave.h"
 #include "bridge/Budget.h"
 #include "engine/core/Time.h"
@@ -71,14 +73,23 @@ void KeloTwitchAutoPlay::TurnOff() {
 
 void KeloTwitchAutoPlay::MaybeLoadForSimulation() {
     if (!m_Running || !m_FirstSuggestion) {
-        KeloTwitch::m_BridgeHashForSimulation = Utils::MD5HashFor(BridgeSave::SerializeBinary());
+        KeloTwitch::m_BridgeHashForSimulation = KeloTwitch::IsLoadedSuggestionOnScreen()
+                                                    ? KeloTwitch::m_LastLoadedSuggestion->m_BridgeHash
+                                                    : Utils::MD5HashFor(BridgeSave::SerializeBinary());
         return;
     }
+    m_LoadedBeforeRun = KeloTwitch::m_LastLoadedSuggestion;
     KeloTwitch::LoadSuggestion(m_FirstSuggestion);
     Budget::UpdateBridgeCost();
     GameUI::m_Instance->m_TopBar->UpdateManual();
     KeloTwitch::m_BridgeHashForSimulation = m_FirstSuggestion->m_BridgeHash;
     KeloTwitch::MarkLastLoadedSuggestionAsSimulated(m_FirstSuggestion->m_BridgeHash);
+}
+
+void KeloTwitchAutoPlay::OnBridgeRestored() {
+    if (!m_LoadedBeforeRun) return;
+    KeloTwitch::m_LastLoadedSuggestion = *std::exchange(m_LoadedBeforeRun, std::nullopt);
+    BridgeCheat::m_Cheated = BridgeCheat::CheckForCheating(0.0f);
 }
 
 void KeloTwitchAutoPlay::EnterSimulation() {

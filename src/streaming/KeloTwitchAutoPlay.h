@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/scene/Ref.h"
+#include "foundation/ScopedState.h"
 
 class KeloTwitchSuggestionSlot;
 struct KeloTwitchSuggestion;
@@ -25,6 +27,9 @@ class KeloTwitchAutoPlay {
     // Called when a run is about to start. Loads the suggestion that Start was given, if any, and stores the
     // hash of the bridge that will run.
     static void MaybeLoadForSimulation();
+    // Called when the bridge from before the run is back. If autoplay had replaced it, the game has to know
+    // again which viewer has sent it, if any, and whether it breaks the level's rules.
+    static void OnBridgeRestored();
     static void EnterSimulation();
     // When vehicles are stuck, the game asks whether to skip the bridge. After this countdown it skips by
     // itself.
@@ -47,6 +52,8 @@ class KeloTwitchAutoPlay {
     static void UpdateCycleCountdown();
 
     static inline std::shared_ptr<KeloTwitchSuggestion> m_FirstSuggestion;  // loaded by the next run
+    // What KeloTwitch::m_LastLoadedSuggestion was before that. Empty if autoplay has replaced no bridge.
+    static inline LevelScoped<std::optional<std::shared_ptr<KeloTwitchSuggestion>>> m_LoadedBeforeRun{};
     static inline engine::Ref<KeloTwitchSuggestionSlot> m_CurrentSlot;
     static inline int m_Count = 0;  // position of the current suggestion in this series of runs, from 1
     static inline bool m_StuckRetryCountdownStarted = false;

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "foundation/utils/Utils.h"
 #include "level/Sandbox.h"
+#include "online/client/Command.h"
 #include "streaming/KeloTwitch.h"
 #include "streaming/KeloTwitchReplies.h"
 #include "streaming/KeloTwitchSuggestions.h"
@@ -33,12 +34,23 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
 std::deque<ConsumeReply> g_SubmissionsToDownload;
 int g_NumDownloads = 0;
 
+void AddToDownloads(const ConsumeReply& submission) {
+    constexpr size_t MaxWaiting = 5000;  // if there are more, the oldest are dropped
+    g_SubmissionsToDownload.push_back(submission);
+    if (g_SubmissionsToDownload.size() > MaxWaiting) g_SubmissionsToDownload.pop_front();
+}
+
+bool CanSucceedLater(const engine::HttpReply& reply) {
+    return reply.HasFailed() && !reply.isRefused && !Command::IsPermanentFailure(reply.status);
+}
+
 // Downloads only a few at a time, because each keeps a connection open and there may be a thousand viewers.
-// The address comes from outside, so the streamer's key isn't sent along.
+// The address comes from outside, so the streamer's key isn't sent along. After a failure that may be over
+// later, a bridge waits until the service has answered the next pull.
 void DownloadPayloads() {
     constexpr int MaxDownloads = 4;
     constexpr float TimeoutSeconds = 30.0f;
-    while (g_NumDownloads < MaxDownloads && !g_SubmissionsToDownload.empty()) {
+    while (KeloTwitch::m_StreamStarted && g_NumDownloads < MaxDownloads && !g_SubmissionsToDownload.empty()) {
         const ConsumeReply submission = std::move(g_SubmissionsToDownload.front());
         g_SubmissionsToDownload.pop_front();
         g_NumDownloads++;
@@ -48,6 +60,7 @@ void DownloadPayloads() {
                            [submission](const engine::HttpReply& reply) {
                                g_NumDownloads--;
                                OnPayloadDownloadComplete(submission, reply);
+                               if (CanSucceedLater(reply)) return AddToDownloads(submission);
                                DownloadPayloads();
                            });
     }
@@ -74,7 +87,7 @@ void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
         return engine::LogWarning("OnPullSuggestionsComplete caught exception: the reply is no list");
     for (const ConsumeReply& submission : *submissions) {
         engine::LogInfo("Received suggestion with layout md5: " + submission.level_hash);
-        g_SubmissionsToDownload.push_back(submission);
+        AddToDownloads(submission);
     }
     DownloadPayloads();
 }

@@ -22,6 +22,9 @@ struct KeloTwitchSuggestion {
     int64_t m_DateTime = 0;  // when the suggestion last arrived, in local ticks
     BridgeSaveData m_BridgeSaveData;
     std::string m_BridgeHash;  // of the bytes that the viewer has sent
+    // Computed by the game after loading the bridge. It may differ from m_BridgeHash, because a viewer's
+    // program can write the same bridge in another form.
+    std::string m_BridgeHashAsLoaded;
     bool m_Muted = false;
     KeloTwitchSuggestionStatus m_Status = KeloTwitchSuggestionStatus::UNVIEWED;
     KeloTwitchSuggestionTag m_Tag = KeloTwitchSuggestionTag::NONE;

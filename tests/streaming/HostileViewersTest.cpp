@@ -65,6 +65,7 @@ TEST_F(HostileViewers, DamagedRepliesAddressesAndPayloadsMakeNoSuggestion) {
     TakeSounds();
     TakeLog();
     Pull();
+    Pull();  // none of them is tried again
     EXPECT_EQ(std::ranges::count(TakeLog(), LogLevel::Warning, &LogLine::level), 11);
     EXPECT_EQ(TakeSounds(), Names());
 

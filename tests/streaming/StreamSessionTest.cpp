@@ -224,7 +224,7 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
 }
 
-// Only a few bridges are downloaded at the same time.
+// Only a few bridges are downloaded at the same time. While the service is away, they wait.
 TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     GoLive();
     const Bytes bridge = Road("any").SerializeBinary();
@@ -238,8 +238,31 @@ TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     };
     EXPECT_GT(downloads(), 0);
     EXPECT_LE(downloads(), 8);
+
+    const auto requests = [&] { return service.Count("/files/"); };
+    service.AnswerNext("", {503}, 1000);
     service.Release("/files/");
-    service.Settle();
+    Pass(12.0f);
+    EXPECT_LE(requests(), 8);
+    service.EndMishaps();
+    service.AnswerNext("/files/", {200, "half of it", "", true}, 1000);
+    Pass(12.0f);
+    EXPECT_LE(requests(), 50);
+
+    // After the end of the stream, only those arrive that are on their way.
+    service.EndMishaps();
+    service.Hold("/files/");
+    Pull();
+    const int before = requests();
+    KeloTwitch::StopStream();
+    service.Release("/files/");
+    Pass(12.0f);
+    EXPECT_EQ(requests(), before);
+    EXPECT_LE(ShownRows().size(), 8u);
+
+    stream.levelHash.clear();
+    GoLive();
+    Pull();
     EXPECT_EQ(ShownRows().size(), 50u);
 }
 

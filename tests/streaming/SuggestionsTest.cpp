@@ -1,5 +1,10 @@
 #include "bridge/Bridge.h"
+#include "bridge/BridgeCheat.h"
 #include "bridge/BridgeSave.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/tools/history/BridgeActions.h"
+#include "bridge/tools/history/BridgeUndo.h"
+#include "bridge/tools/selection/BridgeSelectionSet.h"
 #include "engine/core/DateText.h"
 #include "engine/core/Time.h"
 #include "foundation/GameManager.h"
@@ -21,8 +26,15 @@ using enum KeloTwitchSuggestionStatus;
 
 namespace {
 
-using Suggestions = LiveStream;
 using List = KeloTwitchSuggestions;
+
+class Suggestions : public LiveStream {
+  protected:
+    static BridgeSaveData WithOverlongEdge(BridgeSaveData truss) {
+        AddEdge(truss, "top0", "top5", BridgeMaterialType::WOOD);
+        return truss;
+    }
+};
 
 // The list shows viewers who paid "bits" first and then the newest. Autoplay uses the order of arrival.
 TEST_F(Suggestions, StandByBitsThenByTimeAndPlayInTheOrderOfTheirArrival) {
@@ -87,9 +99,14 @@ TEST_F(Suggestions, ReplaceBridgesThatTheHistoryKeepsUntilAnotherLevelComes) {
     KeloTwitchAutoSaves::RemoveOldestAutoSave();
     EXPECT_EQ(KeloTwitchAutoSaves::GetOldestAutoSave(), newest);
     EXPECT_EQ(KeloTwitchAutoSaves::GetMostRecentAutoSave(), newest);
+    KeloTwitch::LoadSuggestion(Suggest("Ada", WithOverlongEdge(Truss("Ada"))));
+    StartRun();
+    StopRun();
+    EXPECT_TRUE(BridgeCheat::m_Cheated);
     ASSERT_EQ(Driver::Click("KeloTwitchMain/HistoryButton"), "");
     ASSERT_EQ(Driver::Click("HistoryPanel/AutoSave"), "");
     EXPECT_EQ(BridgeSave::SerializeBinary(), Truss("mine").SerializeBinary());
+    EXPECT_FALSE(BridgeCheat::m_Cheated);
 
     OpenLevel("1-02");
     EXPECT_TRUE(KeloTwitchAutoSaves::m_Saves.empty());
@@ -148,7 +165,67 @@ TEST_F(Suggestions, NeverTakeThePlaceOfTheStreamersBridgeInTheLevelsSlot) {
     EXPECT_EQ(saved(), BridgeSave::SerializeBinary());
 }
 
-class AutoPlay : public LiveStream {
+// However often it is run: a viewer's bridge is never stored as the best one of the streamer, who would also
+// be ranked with it. Once he has changed it, it is his own.
+TEST_F(Suggestions, RemainTheirViewersBridgesUntilTheStreamerChangesThem) {
+    const auto ownBest = [] {
+        const std::string folder = BridgeSaveSlots::GetDirectoryForSaveSlot();
+        return BridgeSaveSlots::GetScoreForBudgetSlot(folder, false);
+    };
+    const auto run = [] {
+        EXPECT_EQ(TryBridge(), Outcome::Passed);
+        StopRun();
+    };
+    OpenLevelWithBridge("1-02");
+    BridgeSaveData theirs = BridgeSave::Serialize();
+    theirs.m_Anchors.push_back(theirs.m_Anchors.back());  // the game would write it in another form
+    GoLive();
+    const auto tried = Suggest("Ada", theirs);
+    KeloTwitch::LoadSuggestion(tried);
+    run();
+    EXPECT_EQ(ownBest(), -1);
+    service.Settle();
+    EXPECT_EQ(stream.accepted, Names({tried->m_FileId}));
+
+    StartRun();
+    KeloTwitch::StopStream();
+    EXPECT_EQ(FinishRun(), Outcome::Passed);
+    StopRun();
+    EXPECT_EQ(ownBest(), -1);
+
+    // Autoplay shows another one, which is deleted meanwhile.
+    stream.levelHash.clear();
+    GoLive();
+    theirs.m_BridgeEdges.pop_back();
+    Suggest("Bo", theirs);
+    Profile::m_TwitchAutoPlay = true;
+    ASSERT_TRUE(RunUntil(Bridge::IsSimulating));
+    KeloTwitchSuggestions::DeleteAll();
+    Profile::m_TwitchAutoPlay = false;
+    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }));
+    EXPECT_TRUE(KeloTwitch::IsLoadedSuggestionOnScreen());
+    run();
+    EXPECT_EQ(ownBest(), -1);
+
+    BridgeSelectionSet::SelectEdge(BridgeEdges::m_Edges.front());
+    BridgeSelectionSet::DeleteSelectionSet();
+    BridgeActions::FlushRecording();
+    EXPECT_FALSE(KeloTwitch::IsLoadedSuggestionOnScreen());
+    StartRun();
+    StopRun();
+    EXPECT_TRUE(BridgeUndo::Undo());
+    EXPECT_TRUE(KeloTwitch::IsLoadedSuggestionOnScreen());
+    run();
+    EXPECT_EQ(ownBest(), -1);
+
+    BridgeSaveData mine = BridgeSave::Serialize();
+    mine.m_BridgeJoints[0].m_Pos.y += 0.01f;
+    Bridge::ClearAndLoad(mine);
+    run();
+    EXPECT_GT(ownBest(), 0);
+}
+
+class AutoPlay : public Suggestions {
   protected:
     static bool Runs(const List::SuggestionPtr& suggestion) {
         return KeloTwitch::m_LastLoadedSuggestion == suggestion && State() == GameState::SIM;
@@ -216,18 +293,26 @@ TEST_F(AutoPlay, GoesOnFiveSecondsAfterARunHasEndedOrGotStuck) {
     EXPECT_TRUE(RunUntil([&] { return Runs(early); }));
 }
 
+// The bridge also keeps its own warning, and none of another bridge.
 TEST_F(AutoPlay, EndsWithTheStreamAndLeavesTheStreamersBridge) {
-    Bridge::ClearAndLoad(Truss("mine"));
-    const Bytes mine = BridgeSave::SerializeBinary();
-    GoLive();
-    Profile::m_TwitchAutoPlay = true;
-    Suggest("first", Road("first"));
-    const auto second = Suggest("second", Road("second"));
-    ASSERT_TRUE(RunUntil([&] { return Runs(second); }, 30.0));
-    KeloTwitch::StopStream();  // the camera is still turning
-    ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 5.0));
-    EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
-    EXPECT_EQ(BridgeSave::SerializeBinary(), mine);
+    for (const bool isLegal : {true, false}) {
+        const BridgeSaveData legal = Truss("legal"), illegal = WithOverlongEdge(Truss("illegal"));
+        ASSERT_TRUE(Bridge::ClearAndLoadBinary((isLegal ? legal : illegal).SerializeBinary()));
+        const Bytes mine = BridgeSave::SerializeBinary();
+        stream.levelHash.clear();
+        GoLive();
+        Profile::m_TwitchAutoPlay = true;
+        Suggest("first", isLegal ? illegal : legal);
+        ASSERT_TRUE(RunUntil(Bridge::IsSimulating));
+        EXPECT_EQ(BridgeCheat::m_Cheated, isLegal);
+        const auto second = Suggest("second", isLegal ? illegal : legal);
+        ASSERT_TRUE(RunUntil([&] { return Runs(second); }, 30.0));
+        KeloTwitch::StopStream();  // the camera is still turning
+        ASSERT_TRUE(RunUntil([] { return State() == GameState::BUILD; }, 5.0));
+        EXPECT_FALSE(KeloTwitchAutoPlay::m_Running);
+        EXPECT_EQ(BridgeSave::SerializeBinary(), mine);
+        EXPECT_EQ(BridgeCheat::m_Cheated, !isLegal);
+    }
 }
 
 TEST_F(AutoPlay, APassLeadsToTheNextLevelThoughBridgesWait) {

@@ -16,8 +16,10 @@ enum class HttpMethod { Post, Put, Get, Delete };
 
 struct HttpReply {
     long status = 0;  // 0 if no complete reply has come
-    std::vector<uint8_t> body;
-    std::string error;  // describes the network or HTTP error; empty on success
+    std::vector<uint8_t> body{};
+    std::string error{};  // describes the network or HTTP error; empty on success
+    // A network error that trying again can't mend: the address is none of the web, or the reply too large.
+    bool isRefused = false;
 
     bool IsNetworkError() const { return status == 0; }
     bool IsHttpError() const { return status >= 400; }

@@ -18,14 +18,20 @@ bool FitsInHeader(std::string_view text) {
     return std::ranges::none_of(text, [](unsigned char c) { return c < ' '; });
 }
 
+// Whether libcurl or Receive has refused the address or the reply. All other failures are trouble on the way.
+bool IsRefusal(CURLcode result) {
+    return result == CURLE_WRITE_ERROR || result == CURLE_URL_MALFORMAT ||
+           result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_TOO_MANY_REDIRECTS;
+}
+
 }  // namespace
 
 HttpTransfer::HttpTransfer(const HttpRequest& request, CURLM* multi)
     : m_Multi(multi), m_Url(request.url), m_MaxBytes(request.maxBytes) {
     if (!Url::IsWeb(m_Url))
-        m_Reply->error = "There is no address in http or https";
+        *m_Reply = {.error = "There is no address in http or https", .isRefused = true};
     else if (request.bearerToken && !FitsInHeader(*request.bearerToken))
-        m_Reply->error = "The token is damaged";
+        *m_Reply = {.error = "The token is damaged", .isRefused = true};
     else if (!Start(request))
         End(CURLE_FAILED_INIT);
 }
@@ -116,7 +122,7 @@ void HttpTransfer::End(CURLcode result) {
         Curl().curl_easy_getinfo(m_Handle, CURLINFO_RESPONSE_CODE, &m_Reply->status);
         if (m_Reply->HasFailed()) m_Reply->error = "HTTP status " + std::to_string(m_Reply->status);
     } else {
-        *m_Reply = {};
+        *m_Reply = {.isRefused = IsRefusal(result)};
         m_Reply->error =
             result == CURLE_WRITE_ERROR ? "The reply is too large" : Curl().curl_easy_strerror(result);
     }

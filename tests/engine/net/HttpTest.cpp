@@ -78,6 +78,8 @@ TEST_F(HttpExchange, WhatGoesWrongIsANetworkErrorWithoutABody) {
         EXPECT_TRUE(reply.IsNetworkError()) << request.url;
         EXPECT_TRUE(reply.body.empty()) << request.url;
         EXPECT_FALSE(reply.error.empty()) << request.url;
+        const bool mayWorkLater = request.url.ends_with(":9/") || request.url.ends_with("/cut");
+        EXPECT_EQ(reply.isRefused, !mayWorkLater) << request.url;
     }
     EXPECT_EQ(Fetch({.url = file, .maxBytes = 1000}).body.size(), 1000u);
     EXPECT_TRUE(Fetch({service.Address("/missing")}).IsHttpError());
