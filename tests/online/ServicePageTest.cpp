@@ -253,7 +253,7 @@ TEST(ServicePageCommands, ChangeLinesThatTheGameHas) {
         const std::string script = (*found)[1], file = (*found)[2];
         EXPECT_NE(std::system(("sed " + script + " " + file + " | cmp -s " + file).c_str()), 0) << script;
     }
-    EXPECT_EQ(count, 3);
+    EXPECT_EQ(count, 4);
 }
 
 }  // namespace

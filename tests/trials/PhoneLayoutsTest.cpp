@@ -34,7 +34,7 @@ class PhoneLayouts : public GameNotStarted {
         Device::SetPixelsPerMillimeter(std::hypot(width, height) / inches / 25.4f);
         Screen::SetSize(width, height);
         Texts::SetLanguage(Texts::Languages()[random.Below(Texts::Languages().size())]);
-        const char* levels[] = {"1-04", "3-07", "6-06", "Everything"};
+        const char* levels[] = {"1-04", "3-07", "3-C2", "6-06", "Everything"};
         OpenLevelWithBridge(levels[random.Below(std::size(levels))]);
         GoTo(random.Below(3) == 0 ? GameState::SANDBOX : GameState::BUILD);
 

@@ -1,8 +1,13 @@
+#include <cmath>
+
 #include "bridge/Budget.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Element.h"
 #include "engine/ui/InterfaceCheck.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
@@ -141,18 +146,27 @@ TEST_F(LevelInfo, OnlyAChallengeBearsTheWatermark) {
     }
 }
 
-TEST_F(LevelInfo, NoDescriptionOfTheCampaignHasToBeScrolled) {
+TEST_F(LevelInfo, EveryLevelOfTheCampaignFitsInEveryLanguage) {
     OpenLevel("1-01");
-    Toggle();
     Panel_LevelInfo& panel = *Ui().m_LevelInfo;
-    for (const std::string& language : Texts::Languages()) {
-        Texts::SetLanguage(language);
-        for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
-            for (CampaignLevel* level : *levels) {
-                Campaign::m_CurrentLevel = level;
-                panel.RefreshTexts();
-                EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MaxDescriptionHeight)
-                    << level->m_Filename << " in " << language;
+    for (const bool isPhone : {false, true}) {
+        Device::SetPhone(isPhone);
+        Device::SetPixelsPerMillimeter(std::hypot(1334.0f, 750.0f) / 4.7f / 25.4f);
+        Screen::SetSize(1334, 750);
+        for (const std::string& language : Texts::Languages()) {
+            Texts::SetLanguage(language);
+            for (const auto* levels : {&CampaignWorlds::m_AllLevels, &CampaignWorlds::m_AllChallengeLevels}) {
+                for (CampaignLevel* level : *levels) {
+                    SCOPED_TRACE(level->m_Filename + " in " + language + (isPhone ? " on a phone" : ""));
+                    Campaign::m_CurrentLevel = level;
+                    panel.Object().SetActive(false);
+                    panel.Open();
+                    Driver::RunFrames();
+                    EXPECT_EQ(CheckInterface(), Names{});
+                    EXPECT_TRUE(panel.m_Title->FindFit().fits) << "the title should not end in dots";
+                    EXPECT_LE(panel.m_DescriptionFrame->Content()->Size().y, panel.m_MaxDescriptionHeight)
+                        << "the description should not have to be scrolled";
+                }
             }
         }
     }

@@ -39,11 +39,10 @@
 #include "ui/popups/PopUpMessage.h"
 #include "view/audio/InterfaceAudio.h"
 
-FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_MaxTitleWidth, m_Budget,
-                  m_DescriptionFrame, m_Description, m_MaxDescriptionHeight, m_RoadIcon, m_WoodIcon,
-                  m_SteelIcon, m_HydraulicIcon, m_RopeIcon, m_CableIcon, m_SpringIcon, m_Stages, m_Legend,
-                  m_Cancel, m_LoadingBridgeIndicator, m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont,
-                  m_DescriptionSystemFont)
+FIELDS_OF_DERIVED(Panel_LevelInfo, Window, m_WorldIcon, m_Title, m_Budget, m_DescriptionFrame, m_Description,
+                  m_MaxDescriptionHeight, m_RoadIcon, m_WoodIcon, m_SteelIcon, m_HydraulicIcon, m_RopeIcon,
+                  m_CableIcon, m_SpringIcon, m_Stages, m_Legend, m_Cancel, m_LoadingBridgeIndicator,
+                  m_ChallengeModeWaterMark, m_Animator, m_TitleSystemFont, m_DescriptionSystemFont)
 
 namespace {
 
@@ -194,11 +193,6 @@ void Panel_LevelInfo::RefreshTexts() {
 
 void Panel_LevelInfo::SetTitle() {
     GameUI::SetAndEnableText(*m_Title, m_TitleSystemFont, GameManager::GetLevelTitle());
-    // Make the title as narrow as its text, so that the world's icon is right beside it.
-    for (const engine::Label* title : {m_Title.Get(), m_TitleSystemFont.Get()}) {
-        engine::Element& element = title->GetElement();
-        element.SetSize({std::min(title->PreferredWidth(), m_MaxTitleWidth), element.PreferredSize().y});
-    }
     const CampaignLevel* level = PlayedCampaignLevel();
     const CampaignWorld* world = level ? CampaignWorlds::GetWorldById(level->m_WorldId) : nullptr;
     const ThemeStubs::Stub theme = world ? ThemeStubs::GetStub(world->m_ThemeName) : nullptr;

@@ -18,7 +18,6 @@ class Panel_LevelInfo : public Window, public engine::AnimatorListener, public T
     FIELDS(Panel_LevelInfo)
     engine::Ref<engine::Image> m_WorldIcon;
     engine::Ref<engine::Label> m_Title, m_TitleSystemFont;
-    float m_MaxTitleWidth = 536.0f;
     engine::Ref<engine::Label> m_Budget;
     engine::Ref<engine::ScrollView> m_DescriptionFrame;
     engine::Ref<engine::Label> m_Description, m_DescriptionSystemFont;
