@@ -120,8 +120,9 @@ class GameStateSim {
     static inline RunScoped<bool> m_CameraFollowsVehicles{false};
     static inline RunScoped<bool> m_ResultIsSaved{false};
     static inline RunScoped<bool> m_IsFirstCompletion{false};
-    // The campaign level that this run has completed under budget and without breaks for the first time.
-    static inline RunScoped<const CampaignLevel*> m_NewlyMastered{nullptr};
+    // The campaign level that this run has completed under budget and without breaks for the first time,
+    // until the player is told what that has opened. He may leave the run by loading another level.
+    static inline const CampaignLevel* m_NewlyMastered = nullptr;
     static inline RunScoped<bool> m_RecordingReplayStarted{false};
     // These two are only written; nothing reads them at present.
     static inline RunScoped<float> m_SimStartedTime{0.0f};

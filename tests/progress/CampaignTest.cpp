@@ -110,21 +110,29 @@ TEST_F(CampaignPlay, TheLastMarkOfAWorldIsNewsBeforeTheWayOn) {
 }
 
 TEST_F(CampaignPlay, WhoLeavesWithoutTheDialogHearsTheNewsOutside) {
+    using engine::KeyCode;
+    const struct {
+        double secondsAfter;  // the dialog opens after two seconds
+        KeyCode key;
+        std::vector<const char*> buttons;
+    } ways[] = {{0.5, KeyCode::None, {"TopBar/ExitSimButton"}},
+                {0.5, KeyCode::None, {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}},
+                {0.5, KeyCode::F1, {"Tip/Tutorial", "ReplayTutorial/BasicButton"}},
+                {2.5, KeyCode::None, {"TopBar/ExitSimButton"}},
+                {2.5, KeyCode::None, {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}}};
     Boot();
-    for (const double secondsAfter : {0.5, 2.5}) {  // before the dialog, and with it
-        for (const auto& buttons :
-             {std::vector{"TopBar/ExitSimButton"}, {"TopBar/MainMenuButton", "PauseMenu/MainMenu"}}) {
-            EarnTheLastMark(secondsAfter);
-            for (const char* button : buttons) {
-                EXPECT_EQ(engine::Driver::Click(button), "");
-                engine::Driver::RunSeconds(1.0);
-            }
-            EXPECT_NE(State(), GameState::SIM);
-            EXPECT_TRUE(TellsOfChallenges()) << buttons.back();
-            EXPECT_EQ(engine::Driver::Click("PopUpWarning/OkButton"), "");
+    for (const auto& [secondsAfter, key, buttons] : ways) {
+        EarnTheLastMark(secondsAfter);
+        if (key != KeyCode::None) engine::Driver::PressKey(key);
+        for (const char* button : buttons) {
+            EXPECT_EQ(engine::Driver::Click(button), "");
             engine::Driver::RunSeconds(1.0);
-            EXPECT_FALSE(TellsOfChallenges());
         }
+        EXPECT_NE(State(), GameState::SIM);
+        EXPECT_TRUE(TellsOfChallenges()) << buttons.back();
+        EXPECT_EQ(engine::Driver::Click("PopUpWarning/OkButton"), "");
+        engine::Driver::RunSeconds(1.0);
+        EXPECT_FALSE(TellsOfChallenges());
     }
 }
 

@@ -574,6 +574,15 @@ TEST_F(TheRun, AmongAllKindsOfObjectsHasTheSameBitsAtAnyPace) {
     ExpectTheSameBitsAtAnyPace(150);
 }
 
+// The car falls out of the world beside the level.
+TEST_F(TheRun, ThatLosesAVehicleEndsInTheSameStepAtAnyPace) {
+    Banks(4.0f);
+    Car("car", {-50.0f, 8.0f}, {6.0f, Ground});
+    Timeline({{"car"}});
+    Open();
+    ExpectTheSameBitsAtAnyPace();
+}
+
 // Players are asked for a rating once, after their tenth level.
 TEST_F(TheRun, TheTenthLevelThatIsCompletedAsksForARatingWhereThereIsAShop) {
     static std::vector<std::string> events;

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 
-#include <algorithm>
+#include <unicode/utf8.h>
+
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -21,6 +22,25 @@ State& TheState() {
     return state;
 }
 
+// Whether a character ends a line, or can control a terminal. Invalid UTF-8 counts too: its number here is
+// negative, and programs differ in what they make of it.
+bool IsControl(UChar32 character) {
+    return character < ' ' || (character >= 0x7F && character < 0xA0) || character == 0x2028 ||
+           character == 0x2029;
+}
+
+// The log may quote text from a stranger's file. Without control characters, such a text can't look like
+// another line of the log.
+std::string ToOneLine(std::string_view text) {
+    std::string line;
+    for (size_t i = 0, next = 0; i < text.size(); i = next) {
+        UChar32 character = 0;
+        U8_NEXT(text.data(), next, text.size(), character);
+        line += IsControl(character) ? " " : text.substr(i, next - i);
+    }
+    return line;
+}
+
 void Write(LogLevel level, std::string_view text) {
     constexpr size_t MaxKept = 10000;
     State& state = TheState();
@@ -30,12 +50,7 @@ void Write(LogLevel level, std::string_view text) {
     state.lines.push_back({level, std::string(text)});
     if (!state.printed || level < state.minPrinted) return;
     constexpr const char* Names[] = {"", "warning: ", "error: "};
-    // Warnings and errors may quote text from a stranger's file. Without line breaks, such a text can't look
-    // like another line of the log.
-    std::string line(text);
-    const auto isControl = [](unsigned char c) { return c < ' '; };
-    if (level != LogLevel::Info) std::ranges::replace_if(line, isControl, ' ');
-    std::fprintf(stderr, "%s%s\n", Names[static_cast<int>(level)], line.c_str());
+    std::fprintf(stderr, "%s%s\n", Names[static_cast<int>(level)], ToOneLine(text).c_str());
 }
 
 }  // namespace

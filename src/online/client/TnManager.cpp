@@ -199,15 +199,14 @@ void TnManager::ClearToken() {
 }
 
 void TnManager::DumpEndpointCounters() const {
-    std::string text = "*** ENDPOINT COUNTERS ***\n";
+    engine::LogInfo("*** ENDPOINT COUNTERS ***");
     int total = 0;
     for (const auto& [pathTemplate, count] : m_EndpointCounters) {
-        text += std::to_string(count) + " : " + std::string(pathTemplate) + "\n";
+        engine::LogInfo(std::to_string(count) + " : " + std::string(pathTemplate));
         total += count;
     }
     const float minutes = engine::Time::UnscaledNow() / 60.0f;
     const float perMinute = minutes > 0.0f ? static_cast<float>(total) / minutes : 0.0f;
-    text += "Total endpoint calls: " + std::to_string(total) + "\n";
-    text += "Calls per minute: " + engine::Json(perMinute).ToText() + "\n";
-    engine::LogInfo(text);
+    engine::LogInfo("Total endpoint calls: " + std::to_string(total));
+    engine::LogInfo("Calls per minute: " + engine::Json(perMinute).ToText());
 }

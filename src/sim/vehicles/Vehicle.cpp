@@ -136,7 +136,8 @@ void Vehicle::Restore() {
 }
 
 void Vehicle::FixedUpdateManual() {
-    if (!m_Physics || !m_Physics->isVisible) return;
+    if (!m_Physics) return;
+    if (!m_Physics->isVisible) return DisableRendering();  // in a step, because this fails the level
     SyncPositionAndRotation();
     const engine::Vector3 position = GetTransform().Position();
     const float speed = Distance(position, m_LastPos) / engine::Time::FixedStep;
@@ -157,7 +158,6 @@ void Vehicle::UpdateManual() {
     UpdateSplash();
     UpdateNoProgressTimer();
     SyncVisuals();
-    if (m_Physics && !m_Physics->isVisible && m_isRenderingEnabled) DisableRendering();
     if (m_articulationAnimator) m_articulationAnimator->UpdateArticulation();
 }
 
