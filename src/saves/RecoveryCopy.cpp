@@ -95,7 +95,7 @@ void RecoveryCopy::DeleteBridge(engine::AsyncSave::Precondition precondition) {
 
 void RecoveryCopy::WriteLevel() {
     if (!Sandbox::m_UnsavedChanges) return;
-    BridgeTrace::CompleteFillingInstantly();
+    BridgeTrace::ShowWholeFill();
     engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
     if (m_LevelPath.empty())
         m_LevelPath = NewLevelPath();
