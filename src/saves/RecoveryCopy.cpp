@@ -10,8 +10,10 @@
 #include "bridge/Budget.h"
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
+#include "engine/text/Texts.h"
 #include "foundation/Localize.h"
 #include "foundation/PendingPopUps.h"
+#include "foundation/utils/Utils.h"
 #include "level/Sandbox.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
@@ -95,7 +97,7 @@ void RecoveryCopy::DeleteBridge(engine::AsyncSave::Precondition precondition) {
 
 void RecoveryCopy::WriteLevel() {
     if (!Sandbox::m_UnsavedChanges) return;
-    BridgeTrace::CompleteFillingInstantly();
+    BridgeTrace::ShowWholeFill();
     engine::Bytes level = SandboxLayout::SerializeToProxies()->SerializeBinary();
     if (m_LevelPath.empty())
         m_LevelPath = NewLevelPath();
@@ -116,17 +118,19 @@ bool RecoveryCopy::IsOfOpenLevel(const std::string& displayName) {
     return !m_LevelPath.empty() && m_LevelPath == SandboxLayout::GetLocalPath(displayName);
 }
 
-// Also understands "Canyon (unsaved) 2".
+// Also understands "Canyon (unsaved) 2". The copy got its name in the language that the player had then.
 std::string RecoveryCopy::OriginalName(const std::string& displayName) {
-    const std::string ending = Localize::Get("UI_UNSAVED_LEVEL", "");
-    const size_t position = displayName.rfind(ending);
-    const bool hasEnding =
-        position != 0 && position != std::string::npos &&
-        displayName.find_first_not_of(" 0123456789", position + ending.size()) == std::string::npos;
-    // The player may have given that name himself.
-    return hasEnding && IsLevelCopy(SandboxLayout::GetLocalPath(displayName))
-               ? displayName.substr(0, position)
-               : displayName;
+    for (const std::string& text : engine::Texts::GetInAllLanguages("UI_UNSAVED_LEVEL")) {
+        const std::string ending = Utils::ReplaceAll(text, "{0}", "");
+        const size_t position = displayName.rfind(ending);
+        const bool hasEnding =
+            position != 0 && position != std::string::npos &&
+            displayName.find_first_not_of(" 0123456789", position + ending.size()) == std::string::npos;
+        // The player may have given that name himself.
+        if (hasEnding && IsLevelCopy(SandboxLayout::GetLocalPath(displayName)))
+            return displayName.substr(0, position);
+    }
+    return displayName;
 }
 
 std::string RecoveryCopy::FindLevel() {

@@ -132,7 +132,7 @@ engine::AsyncSave SandboxLayout::Save(const std::string& filename, const std::st
     }
     return TryOrWarn("SandboxLayoutData::Save", [&]() -> engine::AsyncSave {
         // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
-        BridgeTrace::CompleteFillingInstantly();
+        BridgeTrace::ShowWholeFill();
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);

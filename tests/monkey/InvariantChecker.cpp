@@ -15,9 +15,10 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Animator.h"
 #include "foundation/GameStateManager.h"
-#include "foundation/Localize.h"
+#include "foundation/utils/Utils.h"
 #include "progress/Profile.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
@@ -75,9 +76,13 @@ std::string NamesOf(const std::vector<Ref<SceneObject>>& windows) {
 // The files that the player has saved. Those that the game saves by itself may also be deleted by it.
 std::vector<std::string> Saves() {
     std::vector<std::string> files = ListFilesRecursive(PersistentPath(""));
-    std::erase_if(files, [unsaved = Localize::Get("UI_UNSAVED_LEVEL", "")](const std::string& file) {
+    const std::vector<std::string> unsaved = Texts::GetInAllLanguages("UI_UNSAVED_LEVEL");
+    std::erase_if(files, [&](const std::string& file) {
         const bool isSave = file.ends_with(".slot") || file.ends_with(".layout");
-        return !isSave || file.find(unsaved) != std::string::npos ||
+        const auto isNamedLike = [&](const std::string& text) {
+            return file.find(Utils::ReplaceAll(text, "{0}", "")) != std::string::npos;
+        };
+        return !isSave || std::ranges::any_of(unsaved, isNamedLike) ||
                BridgeSaveSlots::IsReservedFilename(file.substr(file.rfind('/') + 1));
     });
     return files;

@@ -7,7 +7,6 @@
 #include "bridge/tools/history/BridgeActions.h"
 #include "engine/content/FieldValues.h"
 #include "engine/math/Numbers.h"
-#include "physics/math/UtilsGeometry.h"
 
 FIELDS_OF_DERIVED(BridgeSpringSlider, EdgeSlider, m_BridgeSpring)
 
@@ -23,15 +22,12 @@ void BridgeSpringSlider::UpdateRotation() {
     if (edge) GetTransform().SetAngle(edge->CalculateAngle());
 }
 
-void BridgeSpringSlider::DragTo(engine::Vector3 position) {
+void BridgeSpringSlider::Drag(float from, engine::Vector3 movement) {
     const BridgeEdge* edge = m_BridgeSpring ? m_BridgeSpring->m_ParentEdge.Get() : nullptr;
     if (!edge) return;
-    const engine::Vector3 a = edge->m_JointA->Position();
-    const engine::Vector3 b = edge->m_JointB->Position();
-    const float fraction =
-        engine::Clamp01(Distance(Utils::NearestPointOnLineSegment(a, b, position), a) / edge->GetLength());
+    const float value = ValueAfter(from, movement, edge->m_JointB->Position() - edge->m_JointA->Position());
     constexpr int Interval = BridgeSprings::SPRING_SLIDER_INTERVAL;
-    const int percent = engine::RoundToInt(fraction * 100.0f / Interval) * Interval;
+    const int percent = engine::RoundToInt(value * 100.0f / Interval) * Interval;
     SetNormalizedValue(static_cast<float>(percent) / 100.0f);
 }
 

@@ -13,6 +13,6 @@ class BridgeSpringSlider : public EdgeSlider {
 
     void UpdatePosition() override;
     void UpdateRotation() override;
-    void DragTo(engine::Vector3 position) override;
+    void Drag(float from, engine::Vector3 movement) override;
     void RecordChange(float from) override;
 };

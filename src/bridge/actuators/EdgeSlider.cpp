@@ -3,6 +3,7 @@
 #include "bridge/BridgeDirtyFlag.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Time.h"
+#include "engine/math/Numbers.h"
 #include "foundation/scene/Visibility.h"
 
 FIELDS_OF(EdgeSlider, m_Handle)
@@ -22,6 +23,10 @@ void EdgeSlider::SetNormalizedValue(float value) {
     m_NormalizedValue = value;
     BridgeDirtyFlag::MarkDirty();
     UpdatePosition();
+}
+
+float EdgeSlider::ValueAfter(float from, engine::Vector3 movement, engine::Vector3 edge) {
+    return engine::Clamp01(from + Dot(movement, edge) / edge.LengthSquared());
 }
 
 void EdgeSlider::MakeVisible() {

@@ -22,8 +22,14 @@ class EdgeSlider : public engine::Component {
     virtual void UpdatePosition() = 0;
     virtual void UpdateRotation() = 0;
     virtual void SetNormalizedValue(float value);
-    virtual void DragTo(engine::Vector3 position) = 0;  // moves the handle as close as possible
-    virtual void RecordChange(float from) = 0;          // adds a finished drag to the open undo step
+    // Moves the handle along its edge as the pointer has moved since the value was `from`.
+    virtual void Drag(float from, engine::Vector3 movement) = 0;
+    virtual void RecordChange(float from) = 0;  // adds a finished drag to the open undo step
     float GetNormalizedValue() const { return m_NormalizedValue; }
     void MakeVisible();  // has no visible effect at present, as the handle is always shown
+
+  protected:
+    // The value after a movement along an edge, whose length is the whole range. It is exact at both ends,
+    // and exactly `from` without a movement.
+    static float ValueAfter(float from, engine::Vector3 movement, engine::Vector3 edge);
 };

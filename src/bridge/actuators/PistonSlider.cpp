@@ -5,9 +5,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/tools/history/BridgeActions.h"
 #include "engine/content/FieldValues.h"
-#include "engine/math/Numbers.h"
 #include "engine/picking/PolygonCollider2D.h"
-#include "physics/math/UtilsGeometry.h"
 #include "progress/CampaignTutorial.h"
 
 FIELDS_OF_DERIVED(PistonSlider, EdgeSlider, m_Piston)
@@ -35,16 +33,10 @@ void PistonSlider::SetNormalizedValue(float value) {
     if (m_Piston && m_Piston->m_Edge) m_Piston->m_Edge->ReinitHydraulicVisualization();
 }
 
-void PistonSlider::DragTo(engine::Vector3 position) {
-    if (!m_Piston || !m_Piston->m_Edge) return;
-    const engine::Vector3 a = m_Piston->m_JointA->Position();
-    const engine::Vector3 b = m_Piston->m_JointB->Position();
-    // The slider moves between the middle of the edge and half a length beyond joint B.
-    const engine::Vector3 middle = (a + b) * 0.5f;
-    const float length = m_Piston->m_Edge->GetLength();
-    const engine::Vector3 furthest = b + (b - a).Normalized() * (length * 0.5f);
-    SetNormalizedValue(engine::Clamp01(
-        Distance(Utils::NearestPointOnLineSegment(middle, furthest, position), middle) / length));
+void PistonSlider::Drag(float from, engine::Vector3 movement) {
+    if (!m_Piston || !m_Piston->m_JointA || !m_Piston->m_JointB) return;
+    SetNormalizedValue(
+        ValueAfter(from, movement, m_Piston->m_JointB->Position() - m_Piston->m_JointA->Position()));
 }
 
 void PistonSlider::RecordChange(float from) {

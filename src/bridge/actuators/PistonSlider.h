@@ -15,6 +15,6 @@ class PistonSlider : public EdgeSlider {
     void UpdatePosition() override;
     void UpdateRotation() override;
     void SetNormalizedValue(float value) override;
-    void DragTo(engine::Vector3 position) override;
+    void Drag(float from, engine::Vector3 movement) override;
     void RecordChange(float from) override;
 };

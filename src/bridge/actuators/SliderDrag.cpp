@@ -87,12 +87,14 @@ void SliderDrag::StartMovingSlider(EdgeSlider* slider) {
     m_SliderFollowingMouse = slider;
     m_NormalizedSliderValueWhenStartMoving = slider->GetNormalizedValue();
     m_Drag.Start(slider->GetTransform().Position());
+    m_TargetWhenStartMoving = m_Drag.Target();
 }
 
 void SliderDrag::UpdateMovingSlider() {
     if (!m_SliderFollowingMouse) return m_Sound.Stop();  // its edge may have been destroyed
     if (!m_Drag.HasMoved()) return;
-    m_SliderFollowingMouse->DragTo(m_Drag.Target());
+    m_SliderFollowingMouse->Drag(m_NormalizedSliderValueWhenStartMoving,
+                                 m_Drag.Target() - m_TargetWhenStartMoving);
     const float value = m_SliderFollowingMouse->GetNormalizedValue();
     m_Sound.Update(value - m_LastSliderValue);
     m_LastSliderValue = value;
@@ -100,8 +102,7 @@ void SliderDrag::UpdateMovingSlider() {
 
 void SliderDrag::ForceSliderRelease() {
     const float from = m_NormalizedSliderValueWhenStartMoving;
-    if (m_SliderFollowingMouse &&
-        !engine::Approximately(m_SliderFollowingMouse->GetNormalizedValue() - from, 0.0f)) {
+    if (m_SliderFollowingMouse && m_SliderFollowingMouse->GetNormalizedValue() != from) {
         BridgeActions::StartRecording();
         m_SliderFollowingMouse->RecordChange(from);
         BridgeActions::FlushRecording();

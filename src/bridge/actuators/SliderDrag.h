@@ -40,6 +40,7 @@ class SliderDrag {
 
   private:
     static inline LevelScoped<PointerDrag> m_Drag{};
+    static inline LevelScoped<engine::Vector3> m_TargetWhenStartMoving{};
     static inline LevelScoped<float> m_LastSliderValue{0.0f};  // in the previous frame of a drag, 0 to 1
     static inline SliderSound m_Sound;
 };

@@ -131,6 +131,13 @@ std::string Get(std::string_view key) {
     return std::string(key);
 }
 
+std::vector<std::string> GetInAllLanguages(std::string_view key) {
+    const std::vector<std::string>* const found = TheTable().Find(key);
+    std::vector<std::string> texts = found ? *found : std::vector<std::string>();
+    std::erase(texts, "");
+    return texts;
+}
+
 bool Has(std::string_view key) {
     return TheTable().entries.contains(key);
 }

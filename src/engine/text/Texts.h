@@ -12,6 +12,7 @@ namespace engine::Texts {
 // Returns the text in the current language, in English if that is missing, or the key itself if it is
 // unknown.
 std::string Get(std::string_view key);
+std::vector<std::string> GetInAllLanguages(std::string_view key);  // leaves out missing texts
 bool Has(std::string_view key);
 
 const std::vector<std::string>& Languages();

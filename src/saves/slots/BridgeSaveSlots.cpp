@@ -135,7 +135,7 @@ void BridgeSaveSlots::StoreCurrentBridge(BridgeSaveSlotData& slotData) {
     // doesn't belong to that level.
     const bool isRunning = GameStateManager::GetState() == GameState::SIM && Bridge::IsSimulating();
     // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
-    BridgeTrace::CompleteFillingInstantly();
+    BridgeTrace::ShowWholeFill();
     slotData.m_Bridge = isRunning ? Bridge::m_BridgeRestore.SerializeBinary() : BridgeSave::SerializeBinary();
     slotData.m_Budget = engine::RoundToInt(Budget::m_BridgeCost);
     slotData.m_UsingUnlimitedMaterials = Budget::m_UsingForcedUnlimitedMaterial;

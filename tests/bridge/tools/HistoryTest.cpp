@@ -266,6 +266,39 @@ TEST_F(History, NothingIsTakenBackWhileASliderIsHeld) {
     }
 }
 
+// The player sets the slider, moves the piece's end twice, takes the second move back, and touches the slider
+// again: at the end of its way he pulls on, and elsewhere he thinks better of it.
+TEST_F(History, ASliderThatEndsWhereItWasAddsNoStepAndKeepsRedo) {
+    const Vector2 end(1.7f, 0.2f), away = end * 3.0f;
+    const struct {
+        Vector2 first, then, andBack;
+    } cases[] = {{away, away, {}}, {end * 0.3f, {0.3f, 0.1f}, {-0.3f, -0.1f}}};
+    for (const BridgeMaterialType material : {HYDRAULICS, SPRING})
+        for (const auto& [first, then, andBack] : cases) {
+            OpenAnew();
+            Edge({}, end, material);
+            RunFrames();
+            const EdgeSlider& slider =
+                material == SPRING ? static_cast<EdgeSlider&>(*BridgeSprings::m_BridgeSprings[0]->m_Slider)
+                                   : *Pistons::m_Pistons[0]->m_Slider;
+            const auto pull = [&](Vector2 by, Vector2 andBy) {
+                const Vector2 handle = slider.GetTransform().Position().XY();
+                Hold(handle, handle + by);
+                PointAt(handle + by + andBy);
+                Release();
+            };
+            pull(first, {});
+            GameToolMode::SetMode(GameToolModeType::MOVE);
+            Drag(end, {1.3f, 0.7f});
+            Drag({1.3f, 0.7f}, end);
+            Key('z');
+            GameToolMode::SetMode(GameToolModeType::BUILD);
+            pull(then, andBack);
+            EXPECT_EQ(BridgeUndo::m_Stack.size(), 2u);
+            EXPECT_EQ(BridgeRedo::m_Stack.size(), 1u);
+        }
+}
+
 TEST_F(History, UndoInAStrokeTakesBackTheStrokeAlone) {
     Draw({0.0f, 0.0f}, {2.0f, 0.0f});
     Hold({0.0f, 0.0f}, {0.0f, 2.0f});

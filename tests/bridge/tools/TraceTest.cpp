@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "bridge/BridgeSave.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/trace/ArcTracer.h"
@@ -9,8 +11,10 @@
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "game/input/GameStateCommonInput.h"
+#include "level/Sandbox.h"
 #include "online/workshop/WorkshopSubmit.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "saves/slots/BridgeSaveSlots.h"
 #include "tests/bridge/tools/EmptyLevel.h"
@@ -135,20 +139,40 @@ TEST_F(Trace, TheLengthOfAFlatArcCoversNoneOfItsJoints) {
     }
 }
 
-TEST_F(Trace, WhatIsSavedDuringAFillIsWhole) {
+// The arc takes six pieces, but there are only five. Saving at any moment shows the rest of the fill at once,
+// and the player still learns why it stops.
+TEST_F(Trace, WhatIsSavedDuringAFillIsWholeAndItsEndIsExplained) {
     BridgeTrace::m_Shape = ArcShape::FLAT;
-    PlaceArc({10.0f, 0.0f});
-    BridgeTrace::Fill(2.0f);
-    BridgeSaveSlotData slot;
-    BridgeSaveSlots::StoreCurrentBridge(slot);
-    EXPECT_EQ(NumEdges(), 5);
-    EXPECT_EQ(slot.m_Budget, 1000);
-
-    Key('z');
-    BridgeTrace::Fill(2.0f);
-    ASSERT_TRUE(SandboxLayout::Save("id.layout", "Arc"));
-    const SandboxLayout::Layout saved = SandboxLayout::Load(SandboxLayout::GetSavePath(), "Arc");
-    EXPECT_EQ(saved->m_Bridge.m_BridgeEdges.size(), 5u);
+    PlaceArc({12.0f, 0.0f});
+    Budget::m_WoodBudget = Budget::m_WoodLeft = 5;
+    const auto saveBridge = [] {
+        BridgeSaveSlotData slot;
+        BridgeSaveSlots::StoreCurrentBridge(slot);
+        EXPECT_EQ(slot.m_Budget, 1000);
+    };
+    const auto saveLevel = [] {
+        ASSERT_TRUE(SandboxLayout::Save("id.layout", "Arc"));
+        const auto saved = SandboxLayout::Load(SandboxLayout::GetSavePath(), "Arc");
+        EXPECT_EQ(saved->m_Bridge.m_BridgeEdges.size(), 5u);
+    };
+    const auto copyLevel = [] {
+        Sandbox::m_UnsavedChanges = true;
+        RecoveryCopy::WriteLevel();
+    };
+    const std::function<void()> saves[] = {saveBridge, saveLevel, copyLevel};
+    for (const auto& save : saves)
+        for (const double seconds : {0.0, 0.55}) {  // while the pieces appear, and just before the words
+            SCOPED_TRACE(std::to_string(&save - saves) + " after " + std::to_string(seconds));
+            BridgeTrace::Fill(2.0f);
+            RunSeconds(seconds);
+            save();
+            EXPECT_EQ(NumEdges(), 5);
+            ExpectFailure("TRACE_OUT_OF_MATERIAL", {10.0f, 0.0f}, true);
+            save();
+            EXPECT_TRUE(BridgeTrace::m_ErrorParticleSystem->IsPlaying());
+            RunSeconds(4.0);
+            Key('z');
+        }
 }
 
 // The player draws to the chain's joint at (6, 0) before it has appeared. All of the chain then appears at

@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Window.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/controls/Button.h"
@@ -18,6 +19,7 @@
 #include "progress/Campaign.h"
 #include "progress/Profile.h"
 #include "records/level/SandboxLayoutData.h"
+#include "saves/RecoveryCopy.h"
 #include "saves/SandboxLayout.h"
 #include "sim/checkpoints/VehicleStopTrigger.h"
 #include "sim/checkpoints/VehicleStopTriggers.h"
@@ -305,9 +307,21 @@ TEST_F(LayoutDialogs, RecoveredWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
     const auto kept = ReadFile(SandboxLayout::GetLocalPath("Mine (unsaved)"));
     ASSERT_TRUE(kept);
     Driver::PressKey(FunctionKey(6));
-    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
     Profile::m_SortSandboxLayoutsByDate = false;
-    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine (unsaved) 2");
+    const std::string language = Texts::Language();
+    for (const std::string& earlier : Texts::Languages()) {
+        Texts::SetLanguage(earlier);
+        const std::string name = Localize::Get("UI_UNSAVED_LEVEL", "Mine") + " 2";
+        Texts::SetLanguage(language);
+        ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath(name), *kept));
+        EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), name);
+        EXPECT_EQ(RecoveryCopy::OriginalName(name), "Mine");
+        Driver::PressKey(KeyCode::Escape);
+        Settle();
+        std::filesystem::remove(SandboxLayout::GetLocalPath(name));
+    }
+    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
+    OpenLoad();
     Driver::PressKey(KeyCode::Return);
     Settle();
 

@@ -71,9 +71,9 @@ class BridgeTrace {
     // Filling the arc with edges, in BridgeTraceFill.cpp.
     static bool Fill(float maxEdgeLength);  // returns false if there is no arc, or no piece left for it
     static bool IsFilling() { return m_FillBuffer.size() > 1; }
-    static void CancelFill() { m_FillBuffer.clear(); }
-    static void ShowWholeFill();  // call this before changing the bridge during a fill
-    static void CompleteFillingInstantly();
+    static void CancelFill();                // also takes away the explanation why the chain ends
+    static void ShowWholeFill();             // call this before changing or saving the bridge during a fill
+    static void CompleteFillingInstantly();  // for when the player leaves: without the explanation
 
   private:
     static void StartArcAt(BridgeJoint& joint);

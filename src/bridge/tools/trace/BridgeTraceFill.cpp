@@ -101,10 +101,8 @@ Chain PlanChain(std::span<const Vector3> positions) {
 }  // namespace
 
 bool BridgeTrace::Fill(float maxEdgeLength) {
-    m_FillBuffer.clear();
-    StopErrorFX();
+    CancelFill();
     m_NextFillTimer = engine::Time::UnscaledNow() + FILL_STEP_SECONDS;
-    m_PlayFillErrorFX = false;
     const std::vector<Vector3> positions = CalculateFillPositions(maxEdgeLength);
     if (positions.size() < 2) return false;
     FillUsingPositions(positions);
@@ -190,6 +188,12 @@ bool BridgeTrace::FillStepSilent() {
     return false;
 }
 
+void BridgeTrace::CancelFill() {
+    StopErrorFX();
+    m_PlayFillErrorFX = false;
+    m_FillBuffer.clear();
+}
+
 void BridgeTrace::ShowWholeFill() {
     if (!IsFilling()) return;
     while (IsFilling()) FillStepSilent();
@@ -198,8 +202,6 @@ void BridgeTrace::ShowWholeFill() {
 }
 
 void BridgeTrace::CompleteFillingInstantly() {
-    StopErrorFX();
-    m_PlayFillErrorFX = false;
     ShowWholeFill();
-    m_FillBuffer.clear();
+    CancelFill();
 }
