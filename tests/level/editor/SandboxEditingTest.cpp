@@ -185,6 +185,36 @@ TEST_F(Editing, EscapePutsBackWhatIsDragged) {
     EXPECT_FALSE(Ui().m_PauseMenu->IsActiveAndEnabled());
 }
 
+TEST_F(Editing, KeysLeaveAloneWhatIsDragged) {
+    const auto level = [] { return SandboxLayout::SerializeToProxies()->SerializeWithoutBridgeBinary(); };
+    for (const char* tile : {"Objects/Rock", "Objects/CustomShape", "Vehicles/Van"}) {
+        SCOPED_TRACE(tile);
+        const SandboxItem& item = *Place(tile, Vector2(6.0f, 7.0f));
+        GameUI::CloseSandboxDropdownPanels();
+        const auto before = level();
+        const size_t steps = Steps();
+        const Vector2 place = PositionOf(item), grip = place + Vector2(0.0f, 0.5f), offset(2.0f, 0.0f);
+        PointAt(grip);
+        Driver::Press();
+        PointAt(grip + offset);
+        const auto dragged = level();
+        // They flip the object and turn it to both sides.
+        for (const char key : {'F', 'Q', 'E'}) {
+            PressKey(key);
+            EXPECT_EQ(PositionOf(item), place + offset) << key;
+            EXPECT_TRUE(level() == dragged) << key;
+        }
+        Driver::PressKey(KeyCode::Escape);
+        Driver::Release();
+        EXPECT_TRUE(level() == before);
+        EXPECT_EQ(Steps(), steps);
+        PressKey('F');
+        EXPECT_EQ(Steps(), steps + 1);
+        Driver::PressKey(KeyCode::Delete);
+        if (CanClick("PopUpMessage/OkButton")) Click("PopUpMessage/OkButton");
+    }
+}
+
 // The selected object moves, even where another one lies above it. Clicks at one place select all objects
 // there, one after the other.
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
