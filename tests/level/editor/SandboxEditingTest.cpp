@@ -1290,6 +1290,28 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
     EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "two quick clicks on a tile should create two objects";
 }
 
+TEST_F(Editing, ThePanelOfAnotherObjectBeginsAtItsTop) {
+    const std::string panel = "SandboxEditCustomShape/", first = panel + "EditShape";
+    const auto scrollDown = [&] {
+        Driver::RunFrames();
+        ScrollTo(panel + "InputFieldBounciness");
+        Driver::RunFrames();
+        ASSERT_FALSE(CanClick(first));
+    };
+    const Vector2 left(3.0f, 7.0f), right(8.0f, 7.0f), up(0.0f, 1.0f);
+    Place("Objects/CustomShape", left);
+    scrollDown();
+    Drag(left, left + up);
+    EXPECT_FALSE(CanClick(first)) << "it is still the same object";
+    Place("Objects/CustomShape", right);
+    Driver::RunFrames();
+    EXPECT_TRUE(CanClick(first));
+    scrollDown();
+    ClickAt(left + up);
+    Driver::RunFrames();
+    EXPECT_TRUE(CanClick(first));
+}
+
 TEST_F(Editing, AClickThatTremblesIsAClick) {
     GoTo(GameState::BUILD);
     for (float x = 0.0f; x < 12.0f; x += 2.0f) Drag({x, 5.0f}, {x + 2.0f, 5.0f});
