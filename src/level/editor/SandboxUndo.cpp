@@ -83,6 +83,9 @@ void SandboxUndo::Clear() {
 
 void SandboxUndo::SnapShot() {
     UpdateDependentObjects();
+    // Not earlier: boats that aren't selected would return to where they floated before the edit.
+    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
+        SandboxSelectionSet::CancelSelection();
     ClearRedoSteps();
     const auto state = std::make_shared<SandboxUndoState>(m_CurrentState.get());
     if (!m_States.empty()) {
@@ -106,8 +109,6 @@ bool SandboxUndo::SnapShotIfChanged() {
         InterfaceAudio::PlayErrorBeep();
         return false;
     }
-    if (std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))
-        SandboxSelectionSet::CancelSelection();
     if (SerializeForComparison(*SandboxLayout::SerializeToProxies()) !=
         SerializeForComparison(*m_CurrentState->m_State))
         SnapShot();

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/controls/ScrollView.h"
 #include "foundation/Localize.h"
 #include "input/PointerEvents.h"
 #include "level/SandboxItem.h"
@@ -85,6 +87,9 @@ void Panel_SandboxMenu::MaybeActivateEditSubmenu() {
 }
 
 void Panel_SandboxMenu::OnSandboxEditItem() {
+    SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
+    if (std::exchange(m_LastItem, item) != item)
+        for (auto* view : Object().GetAllBelow<engine::ScrollView>(engine::InactiveToo)) view->ScrollToTop();
     ActivateSandboxSubMenu(GetEditMenuForSelection());
 }
 

@@ -19,6 +19,7 @@ class Panel_SandboxMenu : public engine::Component {
     engine::Ref<engine::CanvasGroup> m_Fade;
     engine::Ref<engine::Button> m_DuplicateButton, m_DeleteButton;
     std::vector<engine::Ref<SandboxItem>> m_DuplicatedItems;
+    engine::Ref<SandboxItem> m_LastItem;  // the panels of another item begin at their top
 
     void Enabled() override;
     void Started() override;

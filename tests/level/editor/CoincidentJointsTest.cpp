@@ -167,6 +167,23 @@ TEST_F(Landing, WhatComesAlongIsInNobodysWay) {
     EXPECT_EQ(PositionOf(Square()), square + way);
 }
 
+// The anchor lands on "last", which takes its place. A boat that floats is dragged along.
+TEST_F(Landing, WhatComesWithAnAnchorStaysWhereItIsLetGo) {
+    const SandboxItem& boat = *Place("Vehicles/Sailboat");
+    GameUI::CloseSandboxDropdownPanels();
+    const Vector2 place = PositionOf(boat), way(-1.5f, 0.0f);
+    Selection::SelectItem(Joint("far").m_SandboxItem);
+    Drag({9.0f, 8.5f}, Vector2(9.0f, 8.5f) + way);
+    for (int round = 0; round < 2; round++) {
+        EXPECT_TRUE(Joint("last").m_IsAnchor);
+        EXPECT_TRUE(Selection::IsEmpty());
+        EXPECT_EQ(PositionOf(boat), place + way);
+        Undo();
+        EXPECT_EQ(PositionOf(boat), place);
+        Redo();
+    }
+}
+
 // An older version of the game let an edit put "twin" on "q". Undo has nothing to do with them.
 TEST_F(Landing, JointsThatShareAPlaceInAStoredLevelStay) {
     std::string level = Level;

@@ -185,6 +185,36 @@ TEST_F(Editing, EscapePutsBackWhatIsDragged) {
     EXPECT_FALSE(Ui().m_PauseMenu->IsActiveAndEnabled());
 }
 
+TEST_F(Editing, KeysLeaveAloneWhatIsDragged) {
+    const auto level = [] { return SandboxLayout::SerializeToProxies()->SerializeWithoutBridgeBinary(); };
+    for (const char* tile : {"Objects/Rock", "Objects/CustomShape", "Vehicles/Van"}) {
+        SCOPED_TRACE(tile);
+        const SandboxItem& item = *Place(tile, Vector2(6.0f, 7.0f));
+        GameUI::CloseSandboxDropdownPanels();
+        const auto before = level();
+        const size_t steps = Steps();
+        const Vector2 place = PositionOf(item), grip = place + Vector2(0.0f, 0.5f), offset(2.0f, 0.0f);
+        PointAt(grip);
+        Driver::Press();
+        PointAt(grip + offset);
+        const auto dragged = level();
+        // They flip the object and turn it to both sides.
+        for (const char key : {'F', 'Q', 'E'}) {
+            PressKey(key);
+            EXPECT_EQ(PositionOf(item), place + offset) << key;
+            EXPECT_TRUE(level() == dragged) << key;
+        }
+        Driver::PressKey(KeyCode::Escape);
+        Driver::Release();
+        EXPECT_TRUE(level() == before);
+        EXPECT_EQ(Steps(), steps);
+        PressKey('F');
+        EXPECT_EQ(Steps(), steps + 1);
+        Driver::PressKey(KeyCode::Delete);
+        if (CanClick("PopUpMessage/OkButton")) Click("PopUpMessage/OkButton");
+    }
+}
+
 // The selected object moves, even where another one lies above it. Clicks at one place select all objects
 // there, one after the other.
 TEST_F(Editing, WhatIsSelectedIsWhatMoves) {
@@ -1258,6 +1288,28 @@ TEST_F(Editing, APanelThatComesUpUnderThePointerTakesNoSecondClick) {
 
     for (int click = 0; click < 2; click++) Place("Objects/Platform");
     EXPECT_EQ(Platforms::m_Platforms.size(), 2u) << "two quick clicks on a tile should create two objects";
+}
+
+TEST_F(Editing, ThePanelOfAnotherObjectBeginsAtItsTop) {
+    const std::string panel = "SandboxEditCustomShape/", first = panel + "EditShape";
+    const auto scrollDown = [&] {
+        Driver::RunFrames();
+        ScrollTo(panel + "InputFieldBounciness");
+        Driver::RunFrames();
+        ASSERT_FALSE(CanClick(first));
+    };
+    const Vector2 left(3.0f, 7.0f), right(8.0f, 7.0f), up(0.0f, 1.0f);
+    Place("Objects/CustomShape", left);
+    scrollDown();
+    Drag(left, left + up);
+    EXPECT_FALSE(CanClick(first)) << "it is still the same object";
+    Place("Objects/CustomShape", right);
+    Driver::RunFrames();
+    EXPECT_TRUE(CanClick(first));
+    scrollDown();
+    ClickAt(left + up);
+    Driver::RunFrames();
+    EXPECT_TRUE(CanClick(first));
 }
 
 TEST_F(Editing, AClickThatTremblesIsAClick) {

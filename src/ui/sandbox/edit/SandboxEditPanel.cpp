@@ -6,6 +6,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
+#include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
@@ -63,7 +64,7 @@ void SandboxEditPanel::SwitchToPanel(const engine::Component& panel) {
 }
 
 bool SandboxEditPanel::AreKeysIgnored() {
-    return GameStateCommonInput::IgnoreKeyboardInput();
+    return GameStateCommonInput::IgnoreKeyboardInput() || SandboxInput::IsDragging();
 }
 
 bool SandboxEditPanel::FlipKeyPressed() {

@@ -37,7 +37,7 @@ class SandboxEditPanel : public engine::Component {
     static void Select(const engine::Component& object);
     static void SwitchToPanel(const engine::Component& panel);  // opens `panel` in place of the current one
 
-    static bool AreKeysIgnored();
+    static bool AreKeysIgnored();  // also while an object is dragged
     static bool FlipKeyPressed();
     // Rotates the object with two keys. A short press is one step of the field, a held key repeats.
     // Everything until the key's release is one undo step.

@@ -132,9 +132,7 @@ std::optional<float> SandboxInputField::Change(engine::SceneObject* object, floa
         if (!SandboxUndo::SnapShotIfChanged()) return std::nullopt;
     } else if (now != before) {
         SandboxUndo::MarkEditPending();
-        // Record the undo step when the button is released, unless the end of a drag records it.
-        if (m_ContinuousHoldActive && !SandboxSelectionSet::SelectionFollowsMouse())
-            m_DoSnapShotWhenContinuousHoldOff = true;
+        if (m_ContinuousHoldActive) m_DoSnapShotWhenContinuousHoldOff = true;
     }
     return isAccepted ? now : std::nullopt;
 }
