@@ -210,6 +210,20 @@ TEST_F(ControlsTest, TextFieldsAreWrittenWithTheKeys) {
     EXPECT_EQ(ends.size(), 2u);
 }
 
+TEST_F(ControlsTest, ArrowKeysMoveTheCaretToTheirSideAndPastWholeLetters) {
+    TextField& name = Find<TextField>("Name");
+    EXPECT_EQ(Driver::Click("Name"), "");
+    Driver::Type("שִׁבג");
+    Driver::PressKey(KeyCode::Home);
+    Driver::PressKey(KeyCode::LeftArrow);
+    Driver::Type("1");
+    EXPECT_EQ(name.Text(), "שִׁ1בג");
+    Driver::PressKey(KeyCode::End);
+    Driver::PressKey(KeyCode::RightArrow);
+    Driver::Type("2");
+    EXPECT_EQ(name.Text(), "שִׁ1ב2ג");
+}
+
 TEST_F(ControlsTest, WhatIsTypedFasterThanTheFramesShowsAtOnceAndInOrder) {
     TextField& name = Find<TextField>("Name");
     const auto strike = [](KeyCode key, std::string_view written = "") {

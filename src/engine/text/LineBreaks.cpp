@@ -42,7 +42,7 @@ std::string_view CharacterBefore(std::string_view text, size_t index) {
 // Returns whether a character belongs to an alphabet or to Korean, judging by its first byte.
 bool IsLetter(char byte) {
     const auto first = static_cast<uint8_t>(byte);
-    return std::isalpha(first) || (first >= 0xC3 && first <= 0xD4) || (first >= 0xEA && first <= 0xED);
+    return std::isalpha(first) || (first >= 0xC3 && first <= 0xDF) || (first >= 0xEA && first <= 0xED);
 }
 
 // Counts the letters up to the first other character.

@@ -1,6 +1,8 @@
 #include "engine/text/TextLayout.h"
 
 #include <hb.h>
+#include <unicode/ubidi.h>
+#include <unicode/uchar.h>
 
 #include <algorithm>
 #include <array>
@@ -12,9 +14,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
 #include "engine/text/LineBreaks.h"
+#include "engine/text/SystemFonts.h"
 #include "engine/text/TextMarkup.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Typeface.h"
+#include "engine/text/WritingDirection.h"
 
 namespace engine {
 
@@ -28,6 +32,7 @@ struct ShapedGlyph {
     Vector2 offset = {};
     size_t begin = 0;  // its first byte in the plain text
     bool isBlank = false;
+    WritingDirection direction = {};
     // For a sprite that is a picture instead of a glyph.
     std::shared_ptr<const Texture> picture = {};
 };
@@ -58,10 +63,26 @@ bool IsEmoji(char32_t character) {
            character == 0x200D || character == 0x20E3;
 }
 
-// Converts text to glyphs, with HarfBuzz.
+constexpr char32_t FirstMark = 0x300;
+
+// Accents and vowel signs, which are drawn together with their letter.
+bool IsMark(char32_t character) {
+    const auto code = static_cast<UChar32>(character);
+    return character >= FirstMark &&
+           (u_hasBinaryProperty(code, UCHAR_GRAPHEME_EXTEND) || u_charType(code) == U_COMBINING_SPACING_MARK);
+}
+
+// Joiners and the like, which only tell how to draw their neighbours.
+bool IsInvisible(char32_t character) {
+    return character >= FirstMark &&
+           u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
+// Converts text to glyphs, with HarfBuzz. They are in the order of the text, whatever its direction.
 class TextShaper {
   public:
-    TextShaper(const MarkedText& text, const TextStyle& style) : m_Text(text), m_Style(style) {}
+    TextShaper(const MarkedText& text, const TextStyle& style)
+        : m_Text(text), m_Style(style), m_Directions(FindWritingDirections(text.plain, !style.hasMarkup)) {}
 
     std::vector<ShapedGlyph> Shape() {
         for (size_t i = 0; i < m_Text.pieces.size(); i++) {
@@ -73,53 +94,72 @@ class TextShaper {
             else
                 AddSprite(piece);
         }
+        for (ShapedGlyph& glyph : m_Glyphs) glyph.direction = DirectionAt(glyph.begin);
         return std::move(m_Glyphs);
     }
 
   private:
-    // Splits a piece of text at line ends and where another typeface is needed.
+    // No language has more marks on one letter. A stranger's name could cover the lines above with them.
+    static constexpr int MaxMarks = 8;
+
+    WritingDirection DirectionAt(size_t index) const {
+        return m_Directions.empty() ? WritingDirection() : m_Directions[index];
+    }
+
+    // Splits a piece of text at line ends, and where another typeface is needed or the direction changes.
     void ShapePiece(const TextPiece& piece, size_t end) {
         size_t begin = piece.begin;
-        Typeface::Kind kind{};
+        Typeface* face = nullptr;
+        int markCount = 0;
         for (size_t next = begin; next < end;) {
             const size_t start = next;
             const char32_t character = DecodeCharacter(m_Text.plain, next);
             if (character == '\n') {
-                ShapeRun(piece, kind, begin, start);
+                ShapeRun(piece, face, begin, start);
                 m_Glyphs.push_back(
                     {.piece = &piece, .size = m_Style.size * piece.scale, .begin = start, .isBlank = true});
                 begin = next;
                 continue;
             }
-            const Typeface::Kind needed = Typeface::KindFor(character, piece.isBold);
-            if (start != begin && needed != kind) {
-                ShapeRun(piece, kind, begin, start);
+            const bool isMark = IsMark(character), isInvisible = IsInvisible(character);
+            if (!isInvisible) markCount = isMark ? markCount + 1 : 0;
+            if (markCount > MaxMarks) {
+                ShapeRun(piece, face, begin, start);
+                begin = next;
+                continue;
+            }
+            const bool staysWithLast = start != begin && (isInvisible || (isMark && face->Has(character)));
+            Typeface& needed = staysWithLast ? *face : Typeface::For(character, piece.isBold);
+            if (start != begin && (&needed != face || DirectionAt(start).level != DirectionAt(begin).level)) {
+                ShapeRun(piece, face, begin, start);
                 begin = start;
             }
-            kind = needed;
+            face = &needed;
         }
-        ShapeRun(piece, kind, begin, end);
+        ShapeRun(piece, face, begin, end);
     }
 
-    void ShapeRun(const TextPiece& piece, Typeface::Kind kind, size_t begin, size_t end) {
+    void ShapeRun(const TextPiece& piece, Typeface* face, size_t begin, size_t end) {
         if (begin >= end) return;
-        Typeface& face = Typeface::Of(kind);
+        const bool isRightToLeft = DirectionAt(begin).IsRightToLeft();
         hb_buffer_t* buffer = hb_buffer_create();
         hb_buffer_add_utf8(buffer, m_Text.plain.data(), static_cast<int>(m_Text.plain.size()),
                            static_cast<unsigned>(begin), static_cast<int>(end - begin));
+        hb_buffer_set_direction(buffer, isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_guess_segment_properties(buffer);
         // Ligatures are off, because the caret can't stand between their letters. Kerning would move even
         // digits.
         const hb_feature_t features[] = {
             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u},
             {HB_TAG('k', 'e', 'r', 'n'), m_Style.hasTabularDigits ? 0u : 1u, 0, ~0u}};
-        hb_shape(face.Shaper(), buffer, features, 2);
+        hb_shape(face->Shaper(), buffer, features, 2);
+        if (isRightToLeft) hb_buffer_reverse(buffer);  // HarfBuzz begins on the left
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
         const float size = m_Style.size * piece.scale;
-        const float unit = size / face.UnitsPerSize();
-        const int widthOfDigits = m_Style.hasTabularDigits ? WidestDigit(face.Shaper()) : 0;
+        const float unit = size / face->UnitsPerSize();
+        const int widthOfDigits = m_Style.hasTabularDigits ? WidestDigit(face->Shaper()) : 0;
         for (unsigned i = 0; i < count; i++) {
             hb_glyph_position_t position = positions[i];
             if (widthOfDigits > 0 && IsDigit(m_Text.plain[infos[i].cluster])) {
@@ -128,8 +168,11 @@ class TextShaper {
             }
             size_t index = infos[i].cluster;
             // An emoji that no font contains is left out, because an empty box would tell the reader nothing.
-            const bool isLeftOut = infos[i].codepoint == 0 && IsEmoji(DecodeCharacter(m_Text.plain, index));
-            m_Glyphs.push_back({.face = &face,
+            // So is a letter while its font is being looked for.
+            const bool isLeftOut =
+                infos[i].codepoint == 0 &&
+                (IsEmoji(DecodeCharacter(m_Text.plain, index)) || SystemFonts::AreAwaited());
+            m_Glyphs.push_back({.face = face,
                                 .glyph = infos[i].codepoint,
                                 .piece = &piece,
                                 .size = size,
@@ -170,6 +213,7 @@ class TextShaper {
 
     const MarkedText& m_Text;
     const TextStyle& m_Style;
+    const std::vector<WritingDirection> m_Directions;  // empty if all of the text runs from left to right
     std::vector<ShapedGlyph> m_Glyphs;
 };
 
@@ -196,19 +240,23 @@ Line FitLine(const std::vector<ShapedGlyph>& glyphs, const std::vector<LineBreak
              const std::string& text, float wrapWidth, size_t begin) {
     Line line{begin, begin};
     Line fitting = line;  // the line up to the best break so far
+    Line whole = line;    // the line up to the current character, which can have several glyphs
     // Breaks between the letters of a word are worse than this, and don't count.
     int best = static_cast<int>(LineBreak::Word);
     float x = 0.0f;
     for (; line.end < glyphs.size(); line.end++) {
         const ShapedGlyph& glyph = glyphs[line.end];
-        const int worth = RateBreak(breaks[glyph.begin], line.width, wrapWidth);
-        if (line.end > begin && worth >= best) {
-            fitting = line;
-            best = worth;
+        if (line.end > begin && glyph.begin != glyphs[line.end - 1].begin) {
+            whole = line;
+            const int worth = RateBreak(breaks[glyph.begin], line.width, wrapWidth);
+            if (worth >= best) {
+                fitting = line;
+                best = worth;
+            }
         }
         x += glyph.advance;
-        const bool isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && line.end > begin;
-        if (isFull) return fitting.end > begin ? fitting : line;
+        const bool isFull = wrapWidth > 0.0f && !glyph.isBlank && x > wrapWidth && whole.end > begin;
+        if (isFull) return fitting.end > begin ? fitting : whole;
         if (!glyph.isBlank) line.width = x;
         line.size = std::max(line.size, glyph.size);
         if (text[glyph.begin] == '\n') {
@@ -232,6 +280,30 @@ std::vector<Line> BreakLines(const std::vector<ShapedGlyph>& glyphs, const std::
     return lines;
 }
 
+// Returns the left edge of each glyph in a line whose visible part begins at `x`. Blanks at the end of a line
+// extend beyond it.
+std::vector<float> LeftEdges(const std::vector<ShapedGlyph>& glyphs, const Line& line, float x) {
+    size_t visibleEnd = line.end;
+    while (visibleEnd > line.begin && glyphs[visibleEnd - 1].isBlank) visibleEnd--;
+    std::vector<UBiDiLevel> levels;
+    for (size_t i = line.begin; i < visibleEnd; i++) levels.push_back(glyphs[i].direction.level);
+    std::vector<int32_t> order(levels.size());
+    ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
+    std::vector<float> edges(line.end - line.begin);
+    float right = x;
+    for (const int32_t i : order) {
+        edges[static_cast<size_t>(i)] = right;
+        right += glyphs[line.begin + static_cast<size_t>(i)].advance;
+    }
+    for (size_t i = visibleEnd; i < line.end; i++) {
+        const bool isOnLeft = glyphs[i].direction.IsInRightToLeftParagraph();
+        if (isOnLeft) x -= glyphs[i].advance;
+        edges[i - line.begin] = isOnLeft ? x : right;
+        if (!isOnLeft) right += glyphs[i].advance;
+    }
+    return edges;
+}
+
 // Calculates the positions of the glyphs, line by line.
 class TextPlacer {
   public:
@@ -246,37 +318,55 @@ class TextPlacer {
     }
 
   private:
+    using CaretStop = TextLayout::CaretStop;
+
     void PlaceLine(const std::vector<ShapedGlyph>& glyphs, const Line& line) {
         const float height = line.size * m_Style.lineSpacing;
         const float base = std::round(m_Top - height / 2.0f - line.size * HalfCapital);
         const float room = m_Layout.size.x - line.width;
-        float x = m_Style.align == TextAlign::Left    ? 0.0f
-                  : m_Style.align == TextAlign::Right ? room
-                                                      : room / 2.0f;
-        const float end = x + line.width;
+        // Readers find the next line where their lines begin.
+        const bool beginsOnRight =
+            line.end > line.begin && glyphs[line.begin].direction.IsInRightToLeftParagraph();
+        const float start = m_Style.align == TextAlign::Center                   ? room / 2.0f
+                            : m_Style.align == TextAlign::Right || beginsOnRight ? room
+                                                                                 : 0.0f;
+        const float end = start + line.width;
         m_Layout.lineTops.push_back(m_Top);
         m_Layout.lineWidths.push_back(line.width);
+        const std::vector<float> edges = LeftEdges(glyphs, line, start);
         for (size_t i = line.begin; i < line.end; i++) {
             const ShapedGlyph& glyph = glyphs[i];
-            AddCaretStop(glyph.begin, x);
+            const float x = edges[i - line.begin];
+            AddCaretStop(glyph, x);
             PlaceGlyph(glyph, {x, base});
-            const bool isPastEnd = x >= end;  // a blank that extends beyond the visible end of the line
-            if (glyph.piece->isUnderlined && !isPastEnd) AddUnderline(glyph, x, base);
+            const bool isVisible = x >= start && x < end;  // false for a blank at the end of the line
+            if (glyph.piece->isUnderlined && isVisible) AddUnderline(glyph, x, base);
             if (glyph.piece->link >= 0) AddToLink(*glyph.piece, {x, m_Top - height, glyph.advance, height});
-            x += glyph.advance;
         }
-        const bool isLast = line.end >= glyphs.size() &&
-                            (line.end == line.begin || m_Text.plain[glyphs[line.end - 1].begin] != '\n');
-        if (isLast) AddCaretStop(m_Text.plain.size(), x);
+        const bool isEmpty = line.end == line.begin;
+        const bool isLast =
+            line.end >= glyphs.size() && (isEmpty || m_Text.plain[glyphs[line.end - 1].begin] != '\n');
+        if (isLast) AddLastCaretStop(isEmpty ? CaretStop{.x = start} : m_Layout.caretStops.back());
         m_Top -= height;
         m_LineNumber++;
     }
 
     // Several glyphs can belong to one character, which still gets only one stop.
-    void AddCaretStop(size_t plainByte, float x) {
-        const int source = m_Text.sources[plainByte];
-        if (m_Layout.caretStops.empty() || m_Layout.caretStops.back().character != source)
-            m_Layout.caretStops.push_back({source, m_LineNumber, x});
+    void AddCaretStop(const ShapedGlyph& glyph, float x) {
+        const int source = m_Text.sources[glyph.begin];
+        const bool isRightToLeft = glyph.direction.IsRightToLeft();
+        const float width = isRightToLeft ? -glyph.advance : glyph.advance;
+        std::vector<CaretStop>& stops = m_Layout.caretStops;
+        if (!stops.empty() && stops.back().character == source)
+            stops.back().width += width;
+        else
+            stops.push_back({source, m_LineNumber, isRightToLeft ? x + glyph.advance : x, width,
+                             glyph.direction.IsInRightToLeftParagraph()});
+    }
+
+    void AddLastCaretStop(const CaretStop& before) {
+        m_Layout.caretStops.push_back({m_Text.sources.back(), m_LineNumber, before.x + before.width, 0.0f,
+                                       before.isInRightToLeftParagraph});
     }
 
     void PlaceGlyph(const ShapedGlyph& glyph, Vector2 pen) {
@@ -319,7 +409,9 @@ class TextPlacer {
         m_Link = piece.link;
         m_LinkLine = m_LineNumber;
         Rect& whole = m_Layout.links.back().rect;
-        whole.width = rect.x + rect.width - whole.x;
+        const float right = std::max(whole.Max().x, rect.Max().x);
+        whole.x = std::min(whole.x, rect.x);
+        whole.width = right - whole.x;
     }
 
     // The lower edge of a symbol's square lies below its baseline by this share of its size.

@@ -11,7 +11,7 @@
 #include "engine/math/Vector2.h"
 
 // Lays out text as glyphs with positions, ready to be drawn. The game's own font comes first. Other fonts
-// follow for Russian, Japanese, Korean, Chinese and symbols.
+// follow for Russian, Japanese, Korean, Chinese and symbols, and the system's for all other scripts.
 namespace engine {
 
 class Texture;
@@ -46,11 +46,14 @@ struct TextLayout {
         std::string id;
         Rect rect;  // a link over several lines has one entry for each of them
     };
-    // Where the caret can stand: before each character and after the last.
+    // Where the caret can stand: before each character and after the last, in the order of the text. Marks
+    // belong to the character before them.
     struct CaretStop {
         int character = 0;
         int line = 0;
         float x = 0.0f;
+        float width = 0.0f;  // of the character; negative if it is written from right to left
+        bool isInRightToLeftParagraph = false;
     };
     // A glyph without its image yet.
     struct Undrawn {

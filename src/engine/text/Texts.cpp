@@ -4,6 +4,7 @@
 #include <SDL_stdinc.h>
 
 #include <algorithm>
+#include <atomic>
 #include <deque>
 #include <map>
 #include <utility>
@@ -13,6 +14,8 @@
 
 namespace engine::Texts {
 namespace {
+
+std::atomic<uint32_t> version = 1;
 
 // Cuts the first row off a table. In quotation marks, a line break is part of a text.
 std::string_view TakeRow(std::string_view& table) {
@@ -48,7 +51,6 @@ struct Table {
     std::deque<File> files;
     std::map<std::string, Entry, std::less<>> entries;
     std::string language = "en";
-    uint32_t version = 1;
 
     size_t Column(std::string_view code) const {
         return std::find(languages.begin(), languages.end(), code) - languages.begin();
@@ -152,11 +154,15 @@ const std::string& Language() {
 
 void SetLanguage(std::string_view code) {
     TheTable().language = code;
-    ++TheTable().version;
+    ++version;
 }
 
 uint32_t Version() {
-    return TheTable().version;
+    return version;
+}
+
+void MarkAsChanged() {
+    ++version;
 }
 
 void Merge(const Rows& rows) {

@@ -18,9 +18,10 @@ bool Has(std::string_view key);
 const std::vector<std::string>& Languages();
 const std::string& Language();  // such as "en" or "zh-CN"
 void SetLanguage(std::string_view code);
-// Changes with the language and with each Merge(). Whoever shows texts compares this number to find out
-// whether they have to be updated.
+// Changes with the language, with each Merge() and with each MarkAsChanged(), which any thread may call.
+// Whoever shows texts compares this number to find out whether they have to be updated.
 uint32_t Version();
+void MarkAsChanged();
 
 using Rows = std::vector<std::vector<std::string>>;
 Rows ReadCsv(std::string_view text);

@@ -10,12 +10,14 @@
 #include <array>
 #include <cstring>
 #include <memory>
+#include <tuple>
 #include <vector>
 
 #include "engine/core/EnumMemberCount.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/Texture.h"
+#include "engine/text/SystemFonts.h"
 #include "engine/text/Texts.h"
 
 namespace engine {
@@ -25,11 +27,6 @@ namespace {
 constexpr int MaxHalfPixels = 1600;
 
 constexpr size_t KindCount = EnumMemberCount<Typeface::Kind>;
-
-struct FontFile {
-    std::string path;
-    int index = 0;
-};
 
 // Where fonts usually are. The system's settings for fonts say this, too, but reading them takes as long as a
 // fifth of the game's start.
@@ -149,33 +146,41 @@ Atlas& TheAtlas() {
 
 }  // namespace
 
+// The Asian fonts have no bold version, so their outlines are thickened.
 Typeface& Typeface::Of(Kind kind) {
     static Typeface* faces[KindCount] = {};
     Typeface*& face = faces[static_cast<int>(kind)];
-    if (!face) face = new Typeface(kind);
+    if (!face)
+        face = new Typeface(FontFiles()[static_cast<size_t>(kind)],
+                            kind == Kind::JapaneseBold || kind == Kind::AsianBold);
     return *face;
 }
 
-Typeface::Kind Typeface::KindFor(char32_t character, bool isBold) {
+Typeface& Typeface::For(char32_t character, bool isBold) {
     // In the game's own font, Cyrillic letters look like handwriting: т resembles m, and д resembles g. So
     // another font is preferred for them.
     const auto withWeight = [&](Kind regular) {
         return static_cast<Kind>(static_cast<int>(regular) + isBold);
     };
     const Kind cyrillic = withWeight(Kind::Cyrillic);
-    if (character >= U'\u0400' && character <= U'\u04FF' && Of(cyrillic).Has(character)) return cyrillic;
+    if (character >= U'\u0400' && character <= U'\u04FF' && Of(cyrillic).Has(character)) return Of(cyrillic);
     const Kind own = withWeight(Kind::Regular), asian = withWeight(Kind::Asian);
     // Japanese and Chinese draw many characters differently, so the font for the current language comes
     // first.
     const Kind native = Texts::Language() == "ja" ? withWeight(Kind::Japanese) : asian;
     for (const Kind kind : {own, native, asian, Kind::Symbols, Kind::Emoji})
-        if (Of(kind).Has(character)) return kind;
-    return own;
+        if (Of(kind).Has(character)) return Of(kind);
+    const FontFile* const file = SystemFonts::Find(character);
+    if (!file) return Of(own);
+    // One for each script, because HarfBuzz can't shape two of them together.
+    const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), character);
+    static auto& faces = *new std::map<std::tuple<const FontFile*, hb_script_t, bool>, Typeface*>();
+    Typeface*& face = faces[{file, script, isBold}];
+    if (!face) face = new Typeface(*file, isBold);
+    return *face;
 }
 
-// The Asian fonts have no bold version, so their outlines are thickened.
-Typeface::Typeface(Kind kind) : m_IsThickened(kind == Kind::JapaneseBold || kind == Kind::AsianBold) {
-    const FontFile& file = FontFiles()[static_cast<size_t>(kind)];
+Typeface::Typeface(const FontFile& file, bool isThickened) : m_IsThickened(isThickened) {
     if (FT_New_Face(FreeType(), file.path.c_str(), file.index, &m_Face) != 0) {
         m_Face = nullptr;
         LogError("A font is missing: " + file.path);

@@ -13,6 +13,7 @@ struct hb_font_t;
 namespace engine {
 
 class Texture;
+struct FontFile;
 
 // A font: the data for shaping text, and images of its glyphs in all sizes that are in use.
 class Typeface {
@@ -31,8 +32,8 @@ class Typeface {
     };
     static Typeface& Of(Kind kind);
     // Returns the first font that has the character: the game's own, then that of the current language, then
-    // the others.
-    static Kind KindFor(char32_t character, bool isBold);
+    // the others, then the system's.
+    static Typeface& For(char32_t character, bool isBold);
 
     bool Has(char32_t character) const;
     uint32_t GlyphNamed(const std::string& name);  // 0 if there is no such glyph
@@ -52,7 +53,7 @@ class Typeface {
     const GlyphImage& ImageOf(uint32_t glyph, float size, int shift);
 
   private:
-    explicit Typeface(Kind kind);
+    Typeface(const FontFile& file, bool isThickened);
     GlyphImage Draw(uint32_t glyph, int halfPixels, int shift);
 
     FT_FaceRec_* m_Face = nullptr;

@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/content/FieldValues.h"
@@ -117,6 +118,18 @@ bool HasCutWord(const TextLayout& layout, const std::string& text) {
     return CountCuts(layout, text, CutsWord) > 0;
 }
 
+// Removes what begins beyond `width`, from a text that is too wide for it. A stranger's name can be so long
+// that it would take seconds to remove this letter by letter.
+void RemoveHidden(std::string& text, const TextLayout& layout, float width) {
+    int line = -1;
+    float left = 0.0f;
+    for (const TextLayout::CaretStop& stop : layout.caretStops) {
+        if (std::exchange(line, stop.line) != stop.line) left = width;
+        if (left < 0.0f) return text.resize(static_cast<size_t>(stop.character));
+        left -= std::fabs(stop.width);
+    }
+}
+
 std::string WithoutLastCharacter(std::string text) {
     while (text.size() > 1 && !BeginsCharacter(text.back())) text.pop_back();
     text.pop_back();
@@ -170,7 +183,9 @@ const Label::CachedLayout& Label::GetLayout(Vector2 room, float pixelsPerUnit) c
     m_Painted->layout = LayOutFitting(text, m_Painted->size, room, pixelsPerUnit);
     if (m_Wraps && m_Align == TextAlign::Center)
         Balance(m_Painted->layout, text, m_Painted->size, pixelsPerUnit);
-    while (m_HasEllipsis && !text.empty() && m_Painted->layout.size.x > room.x * pixelsPerUnit + 1.0f) {
+    const float width = room.x * pixelsPerUnit + 1.0f;
+    if (m_HasEllipsis && m_Painted->layout.size.x > width) RemoveHidden(text, m_Painted->layout, width);
+    while (m_HasEllipsis && !text.empty() && m_Painted->layout.size.x > width) {
         text = WithoutLastCharacter(text);
         m_Painted->layout = LayOut(text + "…", m_Painted->size, room.x, pixelsPerUnit);
     }

@@ -2,9 +2,35 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Utf8.h"
 #include "engine/text/Texts.h"
 
 using namespace engine;
+
+namespace {
+
+// The letters as they stand on the screen, from left to right, with a slash between two lines.
+std::string ShownLetters(std::string_view text, const TextStyle& style) {
+    std::vector<TextLayout::Glyph> glyphs = LayOutText(text, style).glyphs;
+    std::ranges::sort(glyphs, {}, [](const TextLayout::Glyph& glyph) {
+        return std::pair(glyph.line, glyph.rect.Center().x);
+    });
+    std::string letters;
+    int line = 0;
+    for (const TextLayout::Glyph& glyph : glyphs) {
+        if (std::exchange(line, glyph.line) != glyph.line) letters += '/';
+        letters += CutToCharacters(text.substr(static_cast<size_t>(glyph.character)), 1);
+    }
+    return letters;
+}
+
+}  // namespace
 
 TEST(Font, MarkupGivesEachStretchItsLook) {
     const TextStyle style{.size = 20.0f};
@@ -101,4 +127,41 @@ TEST(Font, AnEmojiIsDrawnOrLeftOutButNeverABox) {
     // An emoji that is newer than our fonts, and the invisible character that makes a heart red. Both are
     // left out.
     EXPECT_EQ(LayOutText("a\U0001FAE0b\uFE0F", {}).glyphs.size(), 2u);
+}
+
+TEST(Font, HebrewAndArabicRunToTheLeftButNumbersAndLatinWordsAmongThemDoNot) {
+    struct Case {
+        const char* text;
+        const char* shown;
+        TextStyle style{.size = 20.0f, .hasMarkup = false};
+    };
+    const TextStyle narrow{.size = 20.0f, .wrapWidth = 90.0f, .hasMarkup = false};
+    const Case cases[] = {
+        {"Gorge (גשר 42)", "Gorge(42רשג)"},
+        {"גשר 42 Ada!", "!Ada42רשג"},
+        {"גשר 42 Ada!", "42רשגAda!", {.size = 20.0f}},  // a sentence of the game keeps its own direction
+        {"גשר abc defg אב", "abcרשג/באdefg", narrow},
+        {"\u202Eabc \u2067def", "abcdef"},  // a stranger can't turn what stands beside his name
+    };
+    for (const Case& c : cases) EXPECT_EQ(ShownLetters(c.text, c.style), c.shown) << c.text;
+}
+
+TEST(Font, TheSystemsFontsHaveWhatTheGamesOwnLack) {
+    ASSERT_FALSE(FontHasCharacter(U'ب'));
+    // At the beginning and at the end of a word, this letter has two shapes. Boxes would look the same.
+    const TextLayout text = LayOutText("بب", {.size = 20.0f});
+    ASSERT_EQ(text.glyphs.size(), 2u);
+    EXPECT_NE(text.glyphs[0].rect.Size(), text.glyphs[1].rect.Size());
+}
+
+TEST(Font, MarksStayWithTheirLetter) {
+    const TextLayout text = LayOutText("שִׁבִ", {.size = 20.0f, .wrapWidth = 1.0f});
+    std::vector<int> stops;
+    for (const TextLayout::CaretStop& stop : text.caretStops) stops.push_back(stop.character);
+    EXPECT_EQ(stops, (std::vector{0, 6, 10}));
+    EXPECT_EQ(text.lineWidths.size(), 2u);
+    // A stranger's name can't cover the lines above.
+    std::string pile = "a";
+    for (int i = 0; i < 1000; i++) pile += "\u0301";
+    EXPECT_LT(LayOutText(pile, {}).glyphs.size(), 12u);
 }

@@ -120,6 +120,10 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     label.m_HasEllipsis = true;
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 80.0f);
+    const size_t count = label.GetLetters().layout.glyphs.size();
+    // Letter by letter, a stranger's endless name would take minutes.
+    label.SetText("Truss of doom" + std::string(50'000, '!'));
+    EXPECT_EQ(label.GetLetters().layout.glyphs.size(), count);
 }
 
 TEST_F(LayoutTest, ARowOfTextsShrinksTogetherAndGrowsBack) {

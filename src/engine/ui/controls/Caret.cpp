@@ -47,12 +47,13 @@ void Caret::Paint(const Brush& brush, const Rect&) const {
         if (caretStops[i].character < from || caretStops[i].character >= to ||
             caretStops[i].line != caretStops[i + 1].line)
             continue;
-        const float width = (caretStops[i + 1].x - caretStops[i].x) / letters.pixelsPerUnit;
-        brush.Fill(rectAt(caretStops[i], width), field->m_SelectionColor);
+        CaretStop left = caretStops[i];
+        left.x += std::min(left.width, 0.0f);
+        brush.Fill(rectAt(left, std::fabs(left.width) / letters.pixelsPerUnit), field->m_SelectionColor);
     }
     const float sinceMove = Time::UnscaledNow() - field->m_LastMove;
     const auto caret = std::find_if(caretStops.rbegin(), caretStops.rend(),
-                                    [&](const CaretStop& stop) { return stop.character == field->m_Caret; });
+                                    [&](const CaretStop& stop) { return stop.character <= field->m_Caret; });
     if (caret != caretStops.rend() && std::fmod(sinceMove, 2.0f * BlinkTime) < BlinkTime)
         brush.Fill(rectAt(*caret, field->m_CaretWidth), field->m_CaretColor);
 }

@@ -187,8 +187,8 @@ void TextField::ReadShortcuts() {
 
 void TextField::ReadCaretKeys() {
     const bool selects = IsHeldEither(KeyCode::LeftShift, KeyCode::RightShift);
-    if (IsPressedOrRepeating(KeyCode::LeftArrow)) MoveCaret(NextCharacter(-1), selects);
-    if (IsPressedOrRepeating(KeyCode::RightArrow)) MoveCaret(NextCharacter(1), selects);
+    if (IsPressedOrRepeating(KeyCode::LeftArrow)) MoveCaret(CharacterBeside(-1), selects);
+    if (IsPressedOrRepeating(KeyCode::RightArrow)) MoveCaret(CharacterBeside(1), selects);
     if (IsPressedOrRepeating(KeyCode::UpArrow)) MoveCaret(CharacterInNextLine(-1), selects);
     if (IsPressedOrRepeating(KeyCode::DownArrow)) MoveCaret(CharacterInNextLine(1), selects);
     if (IsPressedOrRepeating(KeyCode::Home)) MoveCaret(EndOfLine(-1), selects);
@@ -281,8 +281,19 @@ int TextField::EndOfLine(int direction) const {
     if (!m_Label) return m_Caret;
     const Label::Letters letters = m_Label->GetLetters();
     const CaretStop* stop = FindStop(letters.layout, m_Caret);
-    const float farAway = static_cast<float>(direction) * 1e6f;
-    return stop ? NearestInLine(letters.layout, stop->line, farAway, m_Caret) : m_Caret;
+    if (!stop) return m_Caret;
+    const auto ends = std::ranges::equal_range(letters.layout.caretStops, stop->line, {}, &CaretStop::line);
+    return direction < 0 ? ends.front().character : ends.back().character;
+}
+
+int TextField::CharacterBeside(int direction) const {
+    if (!m_Label) return NextCharacter(direction);
+    const Label::Letters letters = m_Label->GetLetters();
+    const std::vector<CaretStop>& stops = letters.layout.caretStops;
+    const CaretStop* stop = FindStop(letters.layout, m_Caret);
+    if (!stop) return m_Caret;
+    const auto next = stop - stops.data() + (stop->isInRightToLeftParagraph ? -direction : direction);
+    return next < 0 || next >= std::ssize(stops) ? m_Caret : stops[static_cast<size_t>(next)].character;
 }
 
 int TextField::CharacterAt(Vector2 pixels) const {

@@ -64,6 +64,7 @@ class TextField : public Control, public DragListener, public FocusListener {
     void Erase(int from, int to);
     void MoveCaret(int index, bool selects);
     int NextCharacter(int direction) const;
+    int CharacterBeside(int direction) const;      // moves past a whole letter with its accents
     int CharacterInNextLine(int direction) const;  // moves to the line above or below
     int EndOfLine(int direction) const;
     int CharacterAt(Vector2 pixels) const;
