@@ -26,6 +26,7 @@
 #include "foundation/Localize.h"
 #include "game/build/GameStateBuild.h"
 #include "level/Sandbox.h"
+#include "level/editor/SandboxUndo.h"
 #include "level/themes/Theme.h"
 #include "progress/Campaign.h"
 #include "progress/CampaignWorlds.h"
@@ -241,6 +242,29 @@ void EditLargeLevel() {
     Do("edit a large level again", 30, [] { GameStateManager::SwitchToState(GameState::SANDBOX); });
 }
 
+// The bridge goes along with its anchors. Before the player undoes or redoes that, he builds one more piece.
+void MoveItsAnchors() {
+    const auto buildPiece = [](float x) {
+        LevelViewer::GoTo(GameState::BUILD);
+        const engine::Vector2 top = BridgeJoints::FindClosestJoint({x, 100.0f})->Position().XY();
+        LargeBridge::AddEdge(top, top + engine::Vector2(0.0f, 1.0f), BridgeMaterialType::WOOD);
+        LevelViewer::GoTo(GameState::SANDBOX);
+    };
+    LevelViewer::GoTo(GameState::SANDBOX);
+    Do("move its anchors", 5, [] {
+        for (const BridgeJoint* joint : BridgeJoints::m_Joints)
+            if (joint->m_IsAnchor)
+                joint->GetTransform().SetPosition(joint->Position() + engine::Vector3(0.0f, 1.0f));
+        SandboxUndo::SnapShotIfChanged();
+    });
+    buildPiece(0.0f);
+    PressKey("undo the move in the editor", Undo);
+    if (!SandboxUndo::CanRedo()) std::fprintf(stderr, "The anchors haven't moved back\n");
+    buildPiece(LargeBridge::Gap);
+    PressKey("redo the move in the editor", Redo);
+    LevelViewer::GoTo(GameState::BUILD);
+}
+
 // Without its steel, the bridge falls down.
 void BreakIt() {
     for (BridgeEdge* edge : BridgeEdges::m_Edges)
@@ -282,6 +306,7 @@ void PlayWithLargeBridge() {
     });
     PressKey("let go of the copy", KeyCode::Escape);
     PressKey("undo the cut", Undo);
+    MoveItsAnchors();
     BreakIt();
     Click("tear it down", "TopBar/TrashButton", 20);
     Click("tear it down", "PopUpMessage/OkButton", 20);

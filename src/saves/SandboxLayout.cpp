@@ -58,6 +58,7 @@ SandboxLayout::Layout SandboxLayout::SerializeToProxies() {
     data->m_Rocks = Rocks::Serialize();
     data->m_SupportPillars = SupportPillars::Serialize();
     data->m_WaterBlocks = WaterBlocks::Serialize();
+    data->m_HiddenWater = WaterBlocks::SerializeHidden();
     data->m_CustomShapes = CustomShapes::Serialize();
     data->m_Budget = Budget::Serialize();
     data->m_Settings = SandboxSettings::Serialize();

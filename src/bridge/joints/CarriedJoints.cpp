@@ -1,6 +1,8 @@
 #include "bridge/joints/CarriedJoints.h"
 
 #include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -47,19 +49,28 @@ Joints ActiveJoints(bool areAnchors) {
     return joints;
 }
 
+using EdgesByJoint = std::unordered_map<const BridgeJoint*, std::vector<const BridgeEdge*>>;
+
+EdgesByJoint FindEdges() {
+    EdgesByJoint found;
+    for (const BridgeEdge* edge : BridgeEdges::m_Edges)
+        for (const BridgeJoint* joint : {edge->m_JointA.Get(), edge->m_JointB.Get()})
+            if (edge->IsActive()) found[joint].push_back(edge);
+    return found;
+}
+
 // A connected part of the bridge: joints that are linked by edges, and the anchors that hold them.
 struct ConnectedPart {
-    explicit ConnectedPart(BridgeJoint* first) : joints{first} {
+    ConnectedPart(BridgeJoint* first, EdgesByJoint& edges) : joints{first}, all{first} {
         for (size_t i = 0; i < joints.size(); i++)
-            for (const BridgeEdge* edge : BridgeEdges::GetEdgesConnectedToJoint(joints[i])) Add(*edge);
+            for (const BridgeEdge* edge : edges[joints[i]]) Add(*edge);
     }
     void Add(const BridgeEdge& edge) {
-        for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()}) {
-            Joints& list = joint->m_IsAnchor ? anchors : joints;
-            if (!std::ranges::count(list, joint)) list.push_back(joint);
-        }
+        for (BridgeJoint* joint : {edge.m_JointA.Get(), edge.m_JointB.Get()})
+            if (all.insert(joint).second) (joint->m_IsAnchor ? anchors : joints).push_back(joint);
     }
     Joints joints, anchors;
+    std::unordered_set<const BridgeJoint*> all;
 };
 
 }  // namespace
@@ -72,9 +83,10 @@ void CarriedJoints::Follow() {
                                   }) > 1;
     // A single anchor carries nothing along: all joints return to their build positions.
     if (!haveSeveralMoved) Shift(std::exchange(left, {}), {});
+    EdgesByJoint edges = left.empty() ? EdgesByJoint() : FindEdges();
     while (!left.empty()) {
-        const ConnectedPart part(left.front());
-        std::erase_if(left, [&](BridgeJoint* joint) { return std::ranges::count(part.joints, joint) > 0; });
+        const ConnectedPart part(left.front(), edges);
+        std::erase_if(left, [&](const BridgeJoint* joint) { return part.all.contains(joint); });
         Shift(part.joints, CommonOffset(part.anchors.empty() ? anchors : part.anchors));
     }
     BridgeEdges::UpdateTransforms();

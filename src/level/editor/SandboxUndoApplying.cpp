@@ -159,7 +159,7 @@ void ApplyEvents(const SandboxLayoutData& state) {
     EventTimelines::Deserialize(state.m_EventTimelines);
 }
 
-void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
+void ApplyWaterBlocks(const SandboxLayoutData& state) {
     // WaterBlocks keeps unused blocks in its list and fills the gaps in the order of the list. Destroy them,
     // so that only the blocks with a record are left.
     for (WaterBlock* block : std::vector(WaterBlocks::m_WaterBlocks)) {
@@ -167,9 +167,10 @@ void ApplyWaterBlocks(const std::vector<WaterBlockProxy>& records) {
         block->m_LeftTerrain = block->m_RightTerrain = nullptr;
         if (!block->Object().IsActive()) WaterBlocks::DestroyWaterBlock(block);
     }
-    ApplyKind(WaterBlocks::m_WaterBlocks, records, WaterBlocks::DestroyWaterBlock,
+    ApplyKind(WaterBlocks::m_WaterBlocks, state.m_WaterBlocks, WaterBlocks::DestroyWaterBlock,
               WaterBlocks::ApplyProxyToWaterBlock, WaterBlocks::CreateWaterBlockFromProxy);
     WaterBlocks::UpdateManual();  // finds the ground that is beside the water now
+    WaterBlocks::DeserializeHidden(state.m_HiddenWater);
 }
 
 // Gives the shape the pins and anchors of its record, in the same order. Unlike loading from a file, undo
@@ -224,7 +225,7 @@ void ApplyScenery(const SandboxLayoutData& state) {
               FlyingObjects::ApplyProxyToFlyingObject, FlyingObjects::CreateFlyingObjectFromProxy);
     ApplyKind(Rocks::m_Rocks, state.m_Rocks, Rocks::DestroyRock, Rocks::ApplyProxyToRock,
               Rocks::CreateRockFromProxy);
-    ApplyWaterBlocks(state.m_WaterBlocks);
+    ApplyWaterBlocks(state);
     ApplyCustomShapes(state.m_CustomShapes);
     if (isInOtherTheme) Theme::OnLayoutLoaded();
 }

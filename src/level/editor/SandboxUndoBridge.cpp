@@ -1,6 +1,9 @@
 #include "level/editor/SandboxUndoBridge.h"
 
 #include <algorithm>
+#include <map>
+#include <string_view>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -34,6 +37,13 @@ bool IsSame(const BridgeSaveData& a, const BridgeSaveData& b) {
     return a.SerializeBinary() == b.SerializeBinary();
 }
 
+template <class Records>
+std::unordered_set<std::string_view> GuidsOf(const Records& records) {
+    std::unordered_set<std::string_view> guids;
+    for (const auto& record : records) guids.insert(record.m_Guid);
+    return guids;
+}
+
 // Joints that were built after the step may be connected to anchors that the step moves. If all their anchors
 // move alike, the joints move with them. This updates their positions in `bridge`. It finds them by moving
 // the live anchors, which undo does anyway.
@@ -42,21 +52,22 @@ void CarryNewJoints(BridgeSaveData& bridge, const BridgeSaveData& from, const Br
         if (const BridgeJoint* own = BridgeJoints::FindByGuid(anchor.m_Guid); own && own->m_IsAnchor)
             own->GetTransform().SetPosition(anchor.m_Pos);
     CarriedJoints::FinalizeMovement();
+    const auto old = GuidsOf(from.m_BridgeJoints);
     for (BridgeJointProxy& joint : bridge.m_BridgeJoints) {
-        const bool isNew = !std::ranges::count(from.m_BridgeJoints, joint.m_Guid, &BridgeJointProxy::m_Guid);
-        const BridgeJoint* own = isNew ? BridgeJoints::FindByGuid(joint.m_Guid) : nullptr;
+        const BridgeJoint* own =
+            old.contains(joint.m_Guid) ? nullptr : BridgeJoints::FindByGuid(joint.m_Guid);
         if (own) joint.m_Pos = own->Position();
     }
 }
 
 // Whether an edge that stood in the level still belongs to the bridge, but has no place any more.
 bool HasDroppedPieces(const BridgeSaveData& bridge, const BridgeSaveData& before, const BridgeSaveData& now) {
-    const auto isIn = [](const BridgeSaveData& in, const std::string& guid) {
-        return std::ranges::count(in.m_BridgeEdges, guid, &BridgeEdgeProxy::m_Guid) > 0;
+    if (now.m_BridgeEdges.size() >= bridge.m_BridgeEdges.size()) return false;
+    const auto all = GuidsOf(bridge.m_BridgeEdges), left = GuidsOf(now.m_BridgeEdges);
+    const auto isLeftOut = [&](const std::string& guid) {
+        return !left.contains(guid) && all.contains(guid);
     };
-    const auto isLeftOut = [&](const std::string& guid) { return !isIn(now, guid) && isIn(bridge, guid); };
-    return now.m_BridgeEdges.size() < bridge.m_BridgeEdges.size() &&
-           std::ranges::any_of(before.m_BridgeEdges, isLeftOut, &BridgeEdgeProxy::m_Guid);
+    return std::ranges::any_of(before.m_BridgeEdges, isLeftOut, &BridgeEdgeProxy::m_Guid);
 }
 
 // Restored pieces may overlap pieces that were built later, or be too long now. Destroys the later one of two
@@ -67,10 +78,14 @@ void DestroyInvalidPieces() {
         if (!surplus->m_IsAnchor) surplus->Destroy();
     }
     const std::vector<BridgeEdge*> edges = BridgeEdges::m_Edges;
+    std::map<std::pair<const BridgeJoint*, const BridgeJoint*>, const BridgeEdge*> oldest;
+    const auto endsOf = [](const BridgeEdge* edge) {
+        return std::minmax({edge->m_JointA.Get(), edge->m_JointB.Get()});
+    };
+    for (const BridgeEdge* edge : edges)
+        if (edge->IsActive() && edge->m_JointA && edge->m_JointB) oldest.try_emplace(endsOf(edge), edge);
     for (auto edge = edges.rbegin(); edge != edges.rend(); ++edge)
-        if (BridgeEdges::GetEdgeFromJoints((*edge)->m_JointA, (*edge)->m_JointB) != *edge ||
-            !(*edge)->IsValidLength())
-            (*edge)->ForceDisable();
+        if (oldest[endsOf(*edge)] != *edge || !(*edge)->IsValidLength()) (*edge)->ForceDisable();
     BridgeEdges::UpdateManual();
 }
 

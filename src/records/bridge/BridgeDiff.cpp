@@ -1,6 +1,10 @@
 #include "records/bridge/BridgeDiff.h"
 
-#include <algorithm>
+#include <iterator>
+#include <list>
+#include <string>
+#include <unordered_map>
+#include <utility>
 
 namespace {
 
@@ -23,11 +27,13 @@ const std::string& IdOf(const Piece& piece) {
     return piece.m_Guid;
 }
 
-template <class Record>
-const Record* Find(const std::vector<Record>& records, const Record& like) {
-    const auto found =
-        std::ranges::find_if(records, [&](const Record& record) { return IdOf(record) == IdOf(like); });
-    return found == records.end() ? nullptr : &*found;
+// Iterators to the records, by their ids. If several have the same one, to the first.
+template <class Records>
+auto IndexById(Records& records) {
+    std::unordered_map<std::string, decltype(records.begin())> index;
+    for (auto record = records.begin(); record != records.end(); ++record)
+        index.try_emplace(IdOf(*record), record);
+    return index;
 }
 
 template <class Record>
@@ -58,20 +64,24 @@ void ApplyDiff(std::vector<Record>& records, const std::vector<Record>& from, co
         records = to;
         return;
     }
-    std::erase_if(records, [&](const Record& record) { return Find(from, record) && !Find(to, record); });
+    const auto inFrom = IndexById(from), inTo = IndexById(to);
+    std::list<Record> result;
     for (Record& record : records) {
-        const Record *old = Find(from, record), *next = Find(to, record);
-        if (old && next && *old != *next) ApplyDiff(record, *old, *next);
+        const auto old = inFrom.find(IdOf(record)), next = inTo.find(IdOf(record));
+        const bool wasThere = old != inFrom.end(), isThere = next != inTo.end();
+        if (wasThere && !isThere) continue;
+        if (wasThere && *old->second != *next->second) ApplyDiff(record, *old->second, *next->second);
+        result.push_back(std::move(record));
     }
-    auto position = records.begin();  // restored elements are inserted after their predecessor in `to`
+    auto inResult = IndexById(result);
+    auto position = result.begin();  // restored elements are inserted after their predecessor in `to`
     for (const Record& record : to) {
-        const auto own =
-            std::ranges::find_if(records, [&](const Record& each) { return IdOf(each) == IdOf(record); });
-        if (own != records.end())
-            position = own + 1;
-        else if (!Find(from, record))
-            position = records.insert(position, record) + 1;
+        auto own = inResult.find(IdOf(record));
+        if (own == inResult.end() && !inFrom.contains(IdOf(record)))
+            own = inResult.emplace(IdOf(record), result.insert(position, record)).first;
+        if (own != inResult.end()) position = std::next(own->second);
     }
+    records.assign(std::move_iterator(result.begin()), std::move_iterator(result.end()));
 }
 
 }  // namespace

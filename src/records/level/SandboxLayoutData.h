@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/content/Fields.h"
@@ -55,6 +56,9 @@ struct SandboxLayoutData {
     std::vector<RockProxy> m_Rocks;
     std::vector<SupportPillarProxy> m_SupportPillars;
     std::vector<WaterBlockProxy> m_WaterBlocks;
+    // The water of closed gaps, each with the undo id of the ground to its left. For the editor's undo; never
+    // saved.
+    std::vector<std::pair<WaterBlockProxy, std::string>> m_HiddenWater;
     std::vector<CustomShapeProxy> m_CustomShapes;
     BudgetProxy m_Budget;
     SandboxSettingsProxy m_Settings;

@@ -12,6 +12,7 @@
 #include "foundation/Prefabs.h"
 #include "foundation/utils/UtilsLayers.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -308,4 +309,24 @@ void WaterBlocks::Deserialize(const std::vector<WaterBlockProxy>& proxies) {
     SizeQuota widths("blocks of water", 2.0f, 2.0f * world);
     for (const WaterBlockProxy& proxy : proxies)
         if (widths.TryUse(std::min(proxy.m_Width, world))) CreateWaterBlockFromProxy(proxy);
+}
+
+WaterBlocks::HiddenWater WaterBlocks::SerializeHidden() {
+    HiddenWater records;
+    for (const WaterBlock* block : m_WaterBlocks)
+        if (!block->Object().IsActive() && !IsGone(block->m_LeftTerrain))
+            records.emplace_back(MakeProxy(*block), block->m_LeftTerrain->m_SandboxItem->m_UndoGuid);
+    return records;
+}
+
+void WaterBlocks::DeserializeHidden(const HiddenWater& records) {
+    for (const auto& [proxy, groundId] : records) {
+        const SandboxItem* ground = SandboxItems::FindByGuid(groundId);
+        WaterBlock* block = ground ? CreateWaterBlockFromProxy(proxy) : nullptr;
+        if (!block) continue;
+        block->m_SandboxItem->m_UndoGuid = proxy.m_UndoGuid;
+        block->m_LeftTerrain = ground->Object().Get<TerrainIsland>();
+        block->Object().SetActive(false);
+        block->StoreState();
+    }
 }

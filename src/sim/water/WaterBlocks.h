@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "level/objects/LevelObjects.h"
 #include "records/sim/WaterBlockProxy.h"
 #include "sim/water/WaterBlock.h"
@@ -48,4 +52,9 @@ class WaterBlocks : public LevelObjects<WaterBlock> {
     static void ApplyProxyToWaterBlock(WaterBlock& waterBlock, const WaterBlockProxy& proxy);
     static std::vector<WaterBlockProxy> Serialize() { return MakeProxies(MakeProxy); }
     static void Deserialize(const std::vector<WaterBlockProxy>& proxies);  // replaces all existing blocks
+    // The water of closed gaps, which returns when they open again. Each record comes with the undo id of the
+    // ground to its left.
+    using HiddenWater = std::vector<std::pair<WaterBlockProxy, std::string>>;
+    static HiddenWater SerializeHidden();
+    static void DeserializeHidden(const HiddenWater& records);
 };

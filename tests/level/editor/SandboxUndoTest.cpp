@@ -14,6 +14,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/ui/controls/DropDown.h"
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
 #include "level/objects/Rock.h"
@@ -30,6 +31,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "tests/ui/sandbox/InTheEditor.h"
 #include "ui/sandbox/Panel_SandboxMenu.h"
+#include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/events/Panel_EventEditor.h"
 
 using namespace engine;
@@ -603,6 +605,77 @@ TEST_F(Undoing, WaterThatAnIslandHadLoweredRisesAtOnce) {
         EXPECT_EQ(WaterBlocks::m_WaterBlocks.at(0)->m_Height, 6.0f);
         SandboxUndo::SnapShotIfChanged();
         EXPECT_TRUE(SandboxUndo::CanRedo()) << "nothing has changed since the undo";
+    }
+}
+
+// An island closes the gap to its left, whose water is locked at 1.5 m and carries a boat. When the gap opens
+// again, it has its water, whatever has been taken back meanwhile.
+TEST_F(Undoing, TheWaterOfAClosedGapWaitsForItToOpen) {
+    const SandboxItem& boat = *Place("Vehicles/Sailboat", Vector2(1.0f, 3.0f));
+    Place("Objects/Island", Vector2(6.0f, 0.0f));
+    const auto water = [] { return WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(1.0f); };
+    water()->SetHeight(1.5f);
+    water()->m_LockPosition = true;
+    SandboxUndo::SnapShotIfChanged();
+    GameUI::CloseSandboxDropdownPanels();
+    const SandboxUndo::State open = SandboxUndo::m_CurrentState;
+    const auto placeRock = [] {
+        Place("Objects/Rock", Vector2(10.0f, 2.0f));
+        GameUI::CloseSandboxDropdownPanels();
+    };
+    const auto remove = [] {
+        ClickAt({3.7f, 4.0f});
+        Driver::PressKey(KeyCode::Delete);
+    };
+    const auto changeTheme = [] {
+        Click("TopBar/SandboxSettingsButton");
+        DropDown& themes = *Ui().m_SandboxSettings->m_ThemeDropdown;
+        themes.SetValue((themes.Value() + 1) % static_cast<int>(themes.Options().size()));
+        Click("TopBar/SandboxSettingsButton");
+    };
+    const auto changeLook = [] {
+        ClickAt({-3.0f, 2.0f});
+        Click("SandboxEditTerrain/CycleVariant");
+    };
+    const struct {
+        const char* name;
+        std::function<void()> act;
+    } cases[] = {{"another edit", [&] { placeRock(), Undo(); }},
+                 {"another edit, and a run", [&] { placeRock(), Undo(), StartRun(), StopRun(); }},
+                 {"what has closed it, and done again", [] { Undo(), Redo(); }},
+                 {"that the island was deleted", [&] { remove(), Undo(); }},
+                 {"another theme", [&] { changeTheme(), Undo(); }},
+                 {"nothing, but the theme is another one", changeTheme},
+                 {"another look of the bank", [&] { changeLook(), Undo(); }},
+                 {"nothing, but the bank looks different", changeLook},
+                 {"a drag",
+                  [] {
+                      PointAt({14.0f, 2.0f});
+                      Driver::Press();
+                      PointAt({16.0f, 2.0f});
+                      Driver::PressKey(KeyCode::Escape);
+                      Driver::Release();
+                  }},
+                 {"an edit that the editor refuses", [] {
+                      ClickAt({0.0f, 5.0f});
+                      TypeInto("SandboxEditAnchor/InputFieldPosX", "12");
+                      EXPECT_TRUE(Shows(Localize::Get("UI_JOINT_IS_THERE")));
+                  }}};
+    for (const auto& [name, act] : cases) {
+        SCOPED_TRACE(name);
+        Drag({7.7f, 4.0f}, {3.7f, 4.0f});
+        EXPECT_FALSE(water());
+        Driver::RunSeconds(1.0);
+        act();
+        Driver::RunSeconds(1.0);
+        EXPECT_FALSE(water());
+        Drag({3.7f, 4.0f}, {7.7f, 4.0f});
+        ASSERT_TRUE(water());
+        EXPECT_EQ(water()->m_Height, 1.5f);
+        EXPECT_TRUE(water()->m_LockPosition);
+        EXPECT_EQ(PositionOf(boat).y, 1.5f);
+        while (SandboxUndo::m_CurrentState != open) Undo();
+        Driver::RunSeconds(1.0);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "level/terrain/TerrainIsland.h"
 #include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
+#include "sim/water/WaterBlocks.h"
 #include "ui/sandbox/edit/Variants.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
 
@@ -55,6 +56,8 @@ void Panel_SandboxEditTerrain::OnCycleVariant(TerrainIsland& terrain) {
     // Duplicate doesn't copy these, but to the player this is still the same piece of terrain.
     copy->m_LockPosition = terrain.m_LockPosition;
     copy->m_RightEdgeWaterHeight = terrain.m_RightEdgeWaterHeight;
+    for (WaterBlock* water : WaterBlocks::m_WaterBlocks)
+        if (water->m_BeforeEdit && water->m_BeforeEdit->left == &terrain) water->m_BeforeEdit->left = copy;
     copy->m_DisplayVariantSeconds = NUM_SECONDS_TO_DISPLAY_VARIANT;
     Select(*copy);
     TerrainIslands::DestroyTerrain(terrain);
