@@ -1,5 +1,6 @@
 #include "saves/RecoveryCopy.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <optional>
 #include <string_view>
@@ -134,12 +135,20 @@ std::string RecoveryCopy::OriginalName(const std::string& displayName) {
 }
 
 std::string RecoveryCopy::FindLevel() {
-    SaveSlotMetaData latest;
-    for (const SaveSlotMetaData& slot : SaveSlotMetaData::GetLocalLayouts()) {
+    const SaveSlotMetaData::List levels = SaveSlotMetaData::GetLocalLayouts();
+    const auto isWaiting = [&](const SaveSlotMetaData& slot) {
         const std::string& name = slot.m_DisplayName;
-        const bool isOpen = name == Sandbox::m_CurrentLayoutName || IsOfOpenLevel(name);
-        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && !isOpen && IsCopy(name)) latest = slot;
-    }
+        const std::string original = OriginalName(name);
+        if (name == Sandbox::m_CurrentLayoutName || IsOfOpenLevel(name) || name == original) return false;
+        // A game that was killed again after the player had opened a copy has left a second one. The first
+        // stays when the level is saved from the second.
+        return std::ranges::none_of(levels, [&](const SaveSlotMetaData& level) {
+            return level.m_DisplayName == original && level.m_LastModifiedTicks > slot.m_LastModifiedTicks;
+        });
+    };
+    SaveSlotMetaData latest;
+    for (const SaveSlotMetaData& slot : levels)
+        if (slot.m_LastModifiedTicks > latest.m_LastModifiedTicks && isWaiting(slot)) latest = slot;
     return latest.m_DisplayName;
 }
 

@@ -31,7 +31,8 @@ class RecoveryCopy {
     static bool IsOfOpenLevel(const std::string& displayName);
     static bool IsCopy(const std::string& displayName) { return OriginalName(displayName) != displayName; }
     static std::string OriginalName(const std::string& displayName);  // "Canyon"; reads the file
-    // The name of the latest copy that a game has left; empty if there is none, or if it is open.
+    // The name of the latest copy that a game has left; empty if there is none, if it is open, or if its
+    // level was saved later.
     static std::string FindLevel();
     static void ShowRecoveredLevelMessage();  // tells the player of that copy, once per start of the game
 

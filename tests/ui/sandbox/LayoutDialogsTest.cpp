@@ -320,7 +320,14 @@ TEST_F(LayoutDialogs, RecoveredWorkIsOfferedFirstAndKeepsTheNameOfItsLevel) {
         Settle();
         std::filesystem::remove(SandboxLayout::GetLocalPath(name));
     }
-    ASSERT_TRUE(WriteFile(SandboxLayout::GetLocalPath("Mine (unsaved) 2"), *kept));
+    const std::string copy = SandboxLayout::GetLocalPath("Mine (unsaved) 2");
+    ASSERT_TRUE(WriteFile(copy, *kept));
+    const auto written = std::filesystem::last_write_time(copy);
+    std::filesystem::last_write_time(copy, written - std::chrono::hours(1));
+    EXPECT_EQ(OpenLoad().GetSelectedSlot()->m_DisplayName->Text(), "Mine") << "saved after the copy was made";
+    Driver::PressKey(KeyCode::Escape);
+    Settle();
+    std::filesystem::last_write_time(copy, written);
     OpenLoad();
     Driver::PressKey(KeyCode::Return);
     Settle();
