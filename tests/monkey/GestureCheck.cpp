@@ -71,8 +71,9 @@ void GestureCheck::Begin(const std::string& act, bool isFingerDown) {
               !BridgeTrace::IsFilling() && !ClipboardManager::ReadyToPaste() &&
               (m_Verb == "tap" || !BuildsByItself());
     m_NumEdges = BridgeEdges::GetNumActiveEdges();
+    // A tap that ends typing makes a step of what was typed.
     m_EditsNothing = isInLevel && m_Verb == "tap" && GameStateManager::GetState() == GameState::SANDBOX &&
-                     !SandboxItems::m_NewUnPlacedItem;
+                     !SandboxItems::m_NewUnPlacedItem && !FocusedWidget();
     m_NumSteps = SandboxUndo::m_States.size();
 }
 

@@ -147,7 +147,9 @@ void InvariantChecker::CheckWindows(const std::string& act) {
     if (m_NumEmptyMenus == 15) Report("The main menu is gone");
     const std::vector<Ref<SceneObject>> before = std::exchange(m_Windows, OpenWindows());
     const GameState state = GameStateManager::GetState();
-    if (std::exchange(m_State, state) != state) return;  // the end of a run closes all of its windows
+    const bool isNewLevel = std::exchange(m_IsNewLevel, false);
+    // The end of a run closes all of its windows, and so does a new level.
+    if (std::exchange(m_State, state) != state || isNewLevel) return;
     const std::string escape = "key " + std::to_string(static_cast<int>(KeyCode::Escape)) + " ";
     if (act.starts_with(escape) && !m_HasReply && m_Windows.size() + 1 < before.size())
         Report("One stroke of Escape closed two windows, the last of " + NamesOf(before));

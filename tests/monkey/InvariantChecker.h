@@ -6,6 +6,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/GameState.h"
+#include "foundation/ScopedState.h"
 
 // Checks after each act of a monkey for what no player may ever see: errors, lost saves, windows that are
 // gone but keep the keyboard, and more. Each finding is reported once, whatever the numbers in it.
@@ -36,6 +37,7 @@ class InvariantChecker {
     std::vector<std::string> m_Saves;
     std::string m_Game;
     GameState m_State{};
+    LevelScoped<bool> m_IsNewLevel{true};
     bool m_WasAsked = false;
     bool m_WasChanging = false;
     int m_NumActs = 0;
