@@ -123,6 +123,7 @@ std::string GestureCheck::End(bool isFingerDown) {
         return "One tap didn't press " + UiQuery::NameOf(m_Button->Object());
     if (m_MustZoom && !GameStateCommonInput::IgnoreKeyboardInput() && !HasZoomed())
         return "A pinch didn't zoom";
+    if (m_Verb == "tap" && m_NumClicks > 0) m_Draws = false;  // the button may repeat undone pieces
     if (isFingerDown) return "";
     const GameState state = GameStateManager::GetState();
     const int built = BridgeEdges::GetNumActiveEdges() - m_NumEdges;
