@@ -60,6 +60,10 @@ void HydraulicController::Activate(int setIndex) {
     m_Stage = Stage::DisconnectingNodes;
 }
 
+bool HydraulicController::ArePistonsMoving() const {
+    return std::ranges::any_of(m_MovingHydraulics, &Hydraulics::isMoving);
+}
+
 void HydraulicController::SelectNextSet() {
     if (!sets.empty()) m_CurrentSetIndex = (m_CurrentSetIndex + 1) % static_cast<int>(sets.size());
 }

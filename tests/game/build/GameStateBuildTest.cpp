@@ -230,6 +230,21 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
 }
 
+// The road's middle joint isn't split. Either the piston tears the road apart, or a spring does, while the
+// phase is at work without any piston.
+TEST_F(BuildState, WhatBreaksWhileAPistonMovesIsNotCalledTooWeak) {
+    for (const auto& [hanger, reason] :
+         {std::pair{"HYDRAULICS", "UI_PISTONS_MOVED"}, {"SPRING", "UI_WAS_PULLED"}}) {
+        OpenLevelText(HangingRoad(hanger, "0.8"));
+        BridgeJoints::FindByGuid("mid")->UnSplit();
+        StartRun();
+        EXPECT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet)) << hanger;
+        StopRun();
+        RunFrames();
+        EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get(reason))) << hanger;
+    }
+}
+
 // The text is above the broken edge or below it, so that the player sees the edge.
 TEST_F(BuildState, TheWordsOfTheFirstBreakHideNeitherPiecesNorAnchorsAndGoWithTheirOwn) {
     Edge({0.0f, 0.0f}, {1.0f, 1.0f});
