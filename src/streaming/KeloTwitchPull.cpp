@@ -1,6 +1,8 @@
 // Pulls the viewers' bridges from the stream service.
 
 #include <deque>
+#include <optional>
+#include <ranges>
 #include <stdexcept>
 #include <utility>
 
@@ -31,39 +33,60 @@ void OnPayloadDownloadComplete(const ConsumeReply& submission, const engine::Htt
     KeloTwitch::ConsumeSuggestion(submission, bridgeBytes);
 }
 
-std::deque<ConsumeReply> g_SubmissionsToDownload;
-int g_NumDownloads = 0;
+struct Download {
+    ConsumeReply submission;
+    std::optional<float> retryUntil{};  // empty if it hasn't failed
+};
+
+std::deque<Download> g_WaitingDownloads;  // the latest pull's first, and at the end those that have failed
+int g_NumPulls = 0;
 
 void AddToDownloads(const ConsumeReply& submission) {
-    constexpr size_t MaxWaiting = 5000;  // if there are more, the oldest are dropped
-    g_SubmissionsToDownload.push_back(submission);
-    if (g_SubmissionsToDownload.size() > MaxWaiting) g_SubmissionsToDownload.pop_front();
+    constexpr size_t MaxWaiting = 5000;  // if there are more, the last are dropped
+    g_WaitingDownloads.push_front({submission});
+    if (g_WaitingDownloads.size() > MaxWaiting) g_WaitingDownloads.pop_back();
 }
 
 bool CanSucceedLater(const engine::HttpReply& reply) {
     return reply.HasFailed() && !reply.isRefused && !Command::IsPermanentFailure(reply.status);
 }
 
+void RetryLater(Download download) {
+    constexpr float RetrySeconds = 300.0f;
+    const float now = engine::Time::UnscaledNow();
+    if (!download.retryUntil) download.retryUntil = now + RetrySeconds;
+    if (now < *download.retryUntil &&
+        Utils::MD5HashesMatch(download.submission.level_hash, Sandbox::m_CurrentLayoutHash))
+        g_WaitingDownloads.push_back(std::move(download));
+}
+
+// Downloads one bridge after the other, until the service has answered the next pull. The address comes from
+// outside, so the streamer's key isn't sent along.
+void DownloadNext(int pull) {
+    constexpr float TimeoutSeconds = 30.0f;
+    if (!KeloTwitch::m_StreamStarted || pull != g_NumPulls || g_WaitingDownloads.empty()) return;
+    const Download download = std::move(g_WaitingDownloads.front());
+    g_WaitingDownloads.pop_front();
+    engine::Http::Send({.url = download.submission.payload,
+                        .timeoutSeconds = TimeoutSeconds,
+                        .maxBytes = SuggestionReader::MaxBytes},
+                       [pull, download](const engine::HttpReply& reply) {
+                           OnPayloadDownloadComplete(download.submission, reply);
+                           if (CanSucceedLater(reply)) RetryLater(download);
+                           // After a failure, those that have failed wait for the next pull.
+                           const bool isNextNew =
+                               !g_WaitingDownloads.empty() && !g_WaitingDownloads.front().retryUntil;
+                           if (isNextNew || !reply.HasFailed()) DownloadNext(pull);
+                       });
+}
+
 // Downloads only a few at a time, because each keeps a connection open and there may be a thousand viewers.
-// The address comes from outside, so the streamer's key isn't sent along. After a failure that may be over
-// later, a bridge waits until the service has answered the next pull.
+// Those of earlier pulls don't count, or new bridges would wait for addresses that never answer. As each
+// gives up after 30 seconds, there are never more than about 80.
 void DownloadPayloads() {
     constexpr int MaxDownloads = 4;
-    constexpr float TimeoutSeconds = 30.0f;
-    while (KeloTwitch::m_StreamStarted && g_NumDownloads < MaxDownloads && !g_SubmissionsToDownload.empty()) {
-        const ConsumeReply submission = std::move(g_SubmissionsToDownload.front());
-        g_SubmissionsToDownload.pop_front();
-        g_NumDownloads++;
-        engine::Http::Send({.url = submission.payload,
-                            .timeoutSeconds = TimeoutSeconds,
-                            .maxBytes = SuggestionReader::MaxBytes},
-                           [submission](const engine::HttpReply& reply) {
-                               g_NumDownloads--;
-                               OnPayloadDownloadComplete(submission, reply);
-                               if (CanSucceedLater(reply)) return AddToDownloads(submission);
-                               DownloadPayloads();
-                           });
-    }
+    g_NumPulls++;
+    for (int i = 0; i < MaxDownloads; i++) DownloadNext(g_NumPulls);
 }
 
 }  // namespace
@@ -85,7 +108,7 @@ void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
     const auto submissions = ReadConsumeReplyArray(reply.http.Text());
     if (!submissions)
         return engine::LogWarning("OnPullSuggestionsComplete caught exception: the reply is no list");
-    for (const ConsumeReply& submission : *submissions) {
+    for (const ConsumeReply& submission : *submissions | std::views::reverse) {
         engine::LogInfo("Received suggestion with layout md5: " + submission.level_hash);
         AddToDownloads(submission);
     }

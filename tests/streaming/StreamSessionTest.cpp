@@ -2,6 +2,7 @@
 
 #include "bridge/Bridge.h"
 #include "bridge/BridgeSave.h"
+#include "engine/core/Time.h"
 #include "engine/net/Http.h"
 #include "foundation/ByteSerializer.h"
 #include "foundation/GameManager.h"
@@ -224,7 +225,7 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
 }
 
-// Only a few bridges are downloaded at the same time. While the service is away, they wait.
+// Only a few bridges are downloaded at the same time. If the service is away, they wait after the first try.
 TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     GoLive();
     const Bytes bridge = Road("any").SerializeBinary();
@@ -243,11 +244,11 @@ TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     service.AnswerNext("", {503}, 1000);
     service.Release("/files/");
     Pass(12.0f);
-    EXPECT_LE(requests(), 8);
+    EXPECT_EQ(requests(), 50);
     service.EndMishaps();
     service.AnswerNext("/files/", {200, "half of it", "", true}, 1000);
     Pass(12.0f);
-    EXPECT_LE(requests(), 50);
+    EXPECT_LE(requests(), 90);
 
     // After the end of the stream, only those arrive that are on their way.
     service.EndMishaps();
@@ -264,6 +265,35 @@ TEST_F(StreamSession, BridgesOfManyViewersComeAFewAtATime) {
     GoLive();
     Pull();
     EXPECT_EQ(ShownRows().size(), 50u);
+}
+
+TEST_F(StreamSession, NewBridgesDontWaitForThoseThatFailOrHang) {
+    GoLive();
+    service.Hold("/hangs");
+    service.AnswerNext("/fails", {503}, 1000);
+    for (int i = 0; i < 5; i++) {
+        stream.SubmitAddress("Hung", service.Address("/hangs"));
+        stream.SubmitAddress("Failed", service.Address("/fails"));
+    }
+    stream.SubmitAddress("Late", service.Address("/fails/late")).levelHash = "another level";
+    Pull();
+    stream.Submit("New", Road("any").SerializeBinary());
+    Pull();
+    EXPECT_EQ(ShownRows(), Names({"New"}));
+
+    // Those that have failed are tried again for five minutes.
+    const auto tries = [&] { return service.Count("/fails"); };
+    int before = tries();
+    Pass(6.0f);
+    EXPECT_GT(tries(), before);
+    EXPECT_EQ(service.Count("/late"), 1);
+    Time::SetMaxFrameTime(300.0f);
+    Driver::RunFrames(1, 300.0);
+    Time::SetMaxFrameTime(0.1f);
+    Pass(6.0f);
+    before = tries();
+    Pass(6.0f);
+    EXPECT_EQ(tries(), before);
 }
 
 // Muting a viewer also hides the bridges of that viewer.
