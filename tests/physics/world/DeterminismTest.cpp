@@ -82,7 +82,7 @@ Result Simulate(bool isWarmStarted, bool isBackwards, bool isInPlainOrder = fals
 using Determinism = testing::TestWithParam<bool>;
 INSTANTIATE_TEST_SUITE_P(WarmStart, Determinism, testing::Bool());
 
-// The hashes are also written to a file, which has to be the same for every build. `./test` compares them.
+// The hashes are also written to a file, which has to be the same for every build.
 TEST_P(Determinism, ACollapsingBridgeFallsTheSameWayEveryTime) {
     const Result first = Simulate(GetParam(), false);
     // Other allocations in between give all objects other addresses, which must not matter either.

@@ -9,8 +9,8 @@ namespace KeloPhysics {
 class World;
 }
 
-// A hash of the position and speed of all that moves in a physics world, exact to the last bit. `./test`
-// compares the hashes of two builds.
+// A hash of the position and speed of all that moves in a physics world, exact to the last bit.
+// `./test checked` compares the hashes of two builds.
 class SimulationHash {
   public:
     void Add(const KeloPhysics::World& world);
