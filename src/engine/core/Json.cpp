@@ -63,7 +63,10 @@ size_t SizeOfCharacter(std::string_view text, bool& isValid) {
 
 constexpr std::string_view EscapedLetters = "\"\\bfnrt", EscapedCharacters = "\"\\\b\f\n\r\t";
 
-// Invalid UTF-8 is replaced instead of causing an error, because saving must not fail on a player's text.
+// Stands for invalid UTF-8 and for half a character. These are no errors, because a single text must not keep
+// all others from being read or saved.
+constexpr std::string_view Replacement = "\uFFFD";
+
 void AppendQuoted(std::string& text, std::string_view value) {
     text += '"';
     while (!value.empty()) {
@@ -75,7 +78,7 @@ void AppendQuoted(std::string& text, std::string_view value) {
             constexpr std::string_view Digits = "0123456789abcdef";
             text.append("\\u00").append({Digits[code / 16], Digits[code % 16]});
         } else {
-            text += isValid ? value.substr(0, size) : "\xEF\xBF\xBD";
+            text += isValid ? value.substr(0, size) : Replacement;
         }
         value.remove_prefix(size);
     }
@@ -208,8 +211,8 @@ class JsonReader {
     bool ReadCharacter(std::string& text) {
         bool isValid = false;
         const size_t size = SizeOfCharacter({m_Next, m_End}, isValid);
-        if (size < 2 || !isValid) return Fail("a character must be escaped, or is no UTF-8");
-        text.append(m_Next, size);
+        if (size < 2 && isValid) return Fail("a character must be escaped");
+        text += isValid ? std::string_view(m_Next, size) : Replacement;
         m_Next += size;
         return true;
     }
@@ -221,16 +224,21 @@ class JsonReader {
             m_Next++;
             return true;
         }
-        uint32_t code = 0, second = 0;
+        uint32_t code = 0, second = 0;  // a character beyond U+FFFF takes two escapes
         if (!ReadCode(code)) return false;
-        if (code >= 0xD800 && code < 0xDC00) {  // the first half of a character
-            if (!Take('\\') || !ReadCode(second)) return Fail("half a character is missing");
-            if (second < 0xDC00 || second >= 0xE000) return Fail("half a character is missing");
-            code = 0x10000 + ((code - 0xD800) << 10) + (second - 0xDC00);
-        } else if (code >= 0xDC00 && code < 0xE000) {
-            return Fail("half a character is missing");
+        const char* const next = m_Next;
+        if (code >= 0xD800 && code < 0xDC00 && std::string_view(next, m_End).starts_with("\\u")) {
+            m_Next++;
+            if (!ReadCode(second)) return false;
         }
-        AppendCharacter(text, code);
+        if (second >= 0xDC00 && second < 0xE000) {
+            AppendCharacter(text, 0x10000 + ((code - 0xD800) << 10) + (second - 0xDC00));
+        } else if (code >= 0xD800 && code < 0xE000) {
+            text += Replacement;
+            m_Next = next;  // what follows the half is a character of its own
+        } else {
+            AppendCharacter(text, code);
+        }
         return true;
     }
 

@@ -27,7 +27,8 @@ class Json {
     static Json NewArray();
     static Json NewObject();
 
-    // If the text isn't valid JSON, this returns null, and `error` names the line and what is wrong.
+    // If the text isn't valid JSON, this returns null, and `error` names the line and what is wrong. Invalid
+    // UTF-8 is no error: U+FFFD takes its place.
     static Json Parse(std::string_view text, std::string& error);
     // If `indent` isn't 0, the text has several lines. Short arrays and objects of plain values stay on one
     // line.

@@ -20,6 +20,11 @@ TEST(Json, WhatIsReadIsWrittenAgain) {
          R"({"a":[1,-0.25,true],"b":{},"a":null})"},
         {"\xEF\xBB\xBF[]", "[]"},
         {R"("\u00e9\ud83d\ude00\/\"\\\u0007\t")", "\"\u00e9\U0001F600/\\\"\\\\\\u0007\\t\""},
+        // Invalid UTF-8 and halves of characters cost only themselves.
+        {"[\"\xFF\", \"a\xE2\x82\", \"\xC0\x80z\", \"\xED\xA0\x80\"]",
+         "[\"\uFFFD\",\"a\uFFFD\",\"\uFFFD\uFFFDz\",\"\uFFFD\uFFFD\uFFFD\"]"},
+        {R"({"\ud83c":"\ud83cA\ude00","b":"\ud83c\n\ud83c\u0041\ud83c\ud83d\ude00"})",
+         "{\"\uFFFD\":\"\uFFFDA\uFFFD\",\"b\":\"\uFFFD\\n\uFFFDA\uFFFD\U0001F600\"}"},
         {"[9223372036854775807, 0.1, 16777217, -0.0]", "[9223372036854775807,0.1,16777217,-0.0]"},
     };
     for (const auto& [text, expected] : cases) {
@@ -34,7 +39,7 @@ TEST(Json, AMistakeIsNamedWithItsPlace) {
     EXPECT_EQ(ErrorOf("{\n  \"a\": 1\n  \"b\": 2\n}"), "line 3, column 3: a comma or } is missing");
     for (const char* text :
          {"", "[1,]", "[01]", "[1.]", "[+1]", "[1e999]", "{a: 1}", "{\"a\"}", "tru", "[1] 2", "\"a", "\"\n\"",
-          "\"\\x\"", "\"\\u12\"", "\"\\ud83d\"", "\"\\ude00\"", "\"\xC0\x80\"", "\"\xED\xA0\x80\""})
+          "\"\\x\"", "\"\\u12\"", "\"\\ud83d\\u12\"", "\"\\ud83d", "\"\xE2\x82"})
         EXPECT_EQ(ErrorOf(text).substr(0, 5), "line ") << text;
     EXPECT_EQ(ErrorOf(std::string(1'000'000, '[')), "nested too deeply");
 }
