@@ -1,20 +1,15 @@
 #include "streaming/KeloTwitchReplies.h"
 
-#include <algorithm>
-#include "engine/core/Utf8.h"
 #include "online/client/ReplyReaders.h"
 
 using engine::Json;
 
 namespace {
 
-// Cuts a text from outside to one short line. The limit is longer than any viewer's name and any hash.
+// The limit is longer than any viewer's name and any hash.
 std::string ShortLine(const Json& text) {
     constexpr int MaxCharacters = 40;
-    std::string line(engine::CutToCharacters(text.AsText(), MaxCharacters));
-    std::ranges::replace_if(
-        line, [](unsigned char c) { return c < ' '; }, ' ');
-    return line;
+    return ResponseData::ShortLine(text.AsText(), MaxCharacters);
 }
 
 Owner ReadOwner(const Json& json) {

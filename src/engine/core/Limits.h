@@ -9,7 +9,7 @@ namespace engine::Limits {
 inline size_t fileBytes = 128 << 20;
 inline size_t downloadBytes = 32 << 20;
 inline size_t unpackedBytes = 64 << 20;
-inline size_t jsonReplyBytes = 4 << 20;  // the parsed tree can take fifty times as much memory
+inline int jsonReplyValues = 1 << 20;  // each takes over a hundred bytes, even if it is a single digit
 inline int pictureSide = 2048;
 
 inline constexpr int JsonNesting = 200;

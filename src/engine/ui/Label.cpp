@@ -76,7 +76,9 @@ ShapedText Label::Shape(const std::string& text, float size, float pixelsPerUnit
     style.isBold = m_IsBold;
     style.hasMarkup = m_HasMarkup;
     style.hasTabularDigits = m_HasTabularDigits;
-    return ShapedText(text, style);
+    std::string shown = text;
+    if (m_HasEllipsis) std::ranges::replace(shown, '\n', ' ');
+    return ShapedText(shown, style);
 }
 
 TextLayout Label::LayOut(const std::string& text, float size, float width, float pixelsPerUnit) const {

@@ -32,7 +32,8 @@ class Label : public Graphic, public SizedContent {
     bool m_IsBold = false;
     bool m_HasMarkup = true;          // false for texts by players
     bool m_HasTabularDigits = false;  // for numbers that change while the player looks at them
-    // Shortens a text that is too long for its line and adds "…"; only for texts without markup.
+    // Shows one line in any case: line breaks become spaces, and a text that is too long is shortened and
+    // gets a "…". Only for texts without markup.
     bool m_HasEllipsis = false;
 
     void Paint(const Brush& brush, const Rect& rect) const override;

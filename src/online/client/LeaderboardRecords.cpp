@@ -30,7 +30,7 @@ void ReadTopList(const Json& json, LeaderboardScoreItems& rows, int& uniqueRankC
 void LeaderboardScoreItem::Populate(const Json& json) {
     ownerId = ParseStringSafe(json["owner"], "id");
     scoreId = ParseStringSafe(json, "id");
-    displayName = ParseStringSafe(json["owner"], "display_name");
+    displayName = ShortLine(ParseStringSafe(json["owner"], "display_name"));
     score = ParseIntSafe(json, "value");
     didBreak = ParseBoolSafe(json, "didBreak");
 }

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/Limits.h"
+#include "engine/core/Utf8.h"
 #include "engine/math/Numbers.h"
 
 namespace ResponseData {
@@ -14,6 +15,12 @@ namespace {
 
 const Json& MemberOrOther(const Json& object, std::string_view key, std::string_view otherKey) {
     return otherKey.empty() || object.Find(key) ? object[key] : object[otherKey];
+}
+
+// Cuts what is longer than any text that players can write. What is left can be shown at once, and stored.
+std::string TextOf(const Json& value) {
+    constexpr int MaxCharacters = 10'000;
+    return std::string(engine::CutToCharacters(value.AsText(), MaxCharacters));
 }
 
 // Writes a number like "12", "0.5" or "1.234568E+07".
@@ -31,7 +38,8 @@ Json ParseReply(std::string_view text) {
 }
 
 std::optional<Json> ParseReplyWithinLimits(std::string_view text) {
-    if (text.size() > engine::Limits::jsonReplyBytes) return std::nullopt;
+    const auto precedesValue = [](char c) { return c == ',' || c == '[' || c == '{'; };
+    if (std::ranges::count_if(text, precedesValue) > engine::Limits::jsonReplyValues) return std::nullopt;
     std::string error;
     Json json = Json::Parse(text, error);
     if (error == engine::Limits::JsonTooDeep) return std::nullopt;
@@ -40,11 +48,11 @@ std::optional<Json> ParseReplyWithinLimits(std::string_view text) {
 
 std::string ParseStringSafe(const Json& object, std::string_view key, std::string_view otherKey) {
     const Json& value = MemberOrOther(object, key, otherKey);
-    return value.IsNull() || value.IsText() ? value.AsText() : WithSevenDigits(value.AsFloat());
+    return value.IsNull() || value.IsText() ? TextOf(value) : WithSevenDigits(value.AsFloat());
 }
 
 std::string ParsePathSafe(const Json& object, std::string_view key) {
-    return object[key].AsText();
+    return TextOf(object[key]);
 }
 
 int ParseIntSafe(const Json& object, std::string_view key, std::string_view otherKey) {
@@ -61,8 +69,15 @@ bool ParseBoolSafe(const Json& object, std::string_view key) {
 
 std::string ExtractString(const Json& object, std::string_view key) {
     for (const auto& [name, value] : object.Members())
-        if (name == key && value.IsText()) return value.AsText();
+        if (name == key && value.IsText()) return TextOf(value);
     return {};
+}
+
+std::string ShortLine(std::string_view text, int maxCharacters) {
+    std::string line(engine::CutToCharacters(text, maxCharacters));
+    std::ranges::replace_if(
+        line, [](unsigned char c) { return c < ' '; }, ' ');
+    return line;
 }
 
 }  // namespace ResponseData

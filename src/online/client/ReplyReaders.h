@@ -14,8 +14,8 @@
 namespace ResponseData {
 
 engine::Json ParseReply(std::string_view text);  // null if the text isn't valid JSON
-// Like ParseReply, but returns nullopt if the text is too long or nested too deeply. Its download then counts
-// as failed.
+// Like ParseReply, but returns nullopt if the text has too many values or is nested too deeply. Its download
+// then counts as failed.
 std::optional<engine::Json> ParseReplyWithinLimits(std::string_view text);
 
 // ParseStringSafe reads a value that is neither a text nor null as a number, and writes it with up to seven
@@ -26,6 +26,9 @@ int ParseIntSafe(const engine::Json& object, std::string_view key, std::string_v
 float ParseFloatSafe(const engine::Json& object, std::string_view key);
 bool ParseBoolSafe(const engine::Json& object, std::string_view key);
 std::string ExtractString(const engine::Json& object, std::string_view key);  // the first text with this name
+// Makes one short line of a name, a title or the like. The limit leaves room for all that players can write
+// in such a field, and for all that the game sends.
+std::string ShortLine(std::string_view text, int maxCharacters = 100);
 
 template <class Record>
 Record Read(const engine::Json& json) {

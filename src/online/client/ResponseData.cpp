@@ -31,7 +31,7 @@ std::string TitleOfWeek(int week) {
 
 void User::Populate(const Json& json) {
     id = ExtractString(json, "id");
-    displayName = ExtractString(json, "display_name");
+    displayName = ShortLine(ExtractString(json, "display_name"));
 }
 
 void PaginationLinks::Populate(const Json& json) {
@@ -78,7 +78,7 @@ void ItemPreview::Populate(const Json& json) {
 }
 
 void ItemTags::Populate(const Json& json) {
-    for (const Json& tag : json.Items()) tags.push_back(tag.AsText());
+    for (const Json& tag : json.Items()) tags.push_back(ShortLine(tag.AsText()));
     // A level with a hydraulic controller always has hydraulics, so the tag for hydraulics would add nothing.
     const auto hydraulics = std::find(tags.begin(), tags.end(), Workshop::HYDRAULICS_TAG);
     if (hydraulics != tags.end() && HasTag(Workshop::HYDRAULIC_CONTROLLER_TAG)) tags.erase(hydraulics);
@@ -95,7 +95,8 @@ std::string ItemTags::FormatAsCommaDelimited() const {
 }
 
 void ItemMetadata::Populate(const Json& json) {
-    for (const auto& [key, value] : json.Members()) items.emplace_back(key, value.AsText());
+    for (const auto& [key, value] : json.Members())
+        items.emplace_back(ShortLine(key), ShortLine(value.AsText()));
 }
 
 std::string ItemMetadata::GetValue(std::string_view key) const {
@@ -114,7 +115,7 @@ void Item::Populate(const Json& json) {
     subcribers = ParseIntSafe(json, "subscribers", "raw_subscribers_count");
     endorsments = ParseIntSafe(json, "endorsments");
     visibility = ParseStringSafe(json, "visibility");
-    title = ParseStringSafe(json, "title");
+    title = ShortLine(ParseStringSafe(json, "title"));
     description = ParseStringSafe(json, "description");
     payload = ParsePathSafe(json, "payload");
     autoplay = ParseBoolSafe(json, "autoplay");
@@ -157,7 +158,7 @@ void Campaign::Populate(const Json& json) {
     subcribers = ParseIntSafe(json, "subscribers");
     endorsments = ParseIntSafe(json, "endorsments");
     visibility = ParseStringSafe(json, "visibility");
-    title = ParseStringSafe(json, "title");
+    title = ShortLine(ParseStringSafe(json, "title"));
     description = ParseStringSafe(json, "description");
     winMessage = ParseStringSafe(json, "winMessage");
     items = ReadList(json["items"], ReadShared<Item>);
@@ -172,12 +173,12 @@ void CampaignList::Populate(const Json& json) {
 
 void WorldItem::Populate(const Json& json) {
     id = json["id"].AsText();
-    name = json["name"].AsText();
+    name = ShortLine(json["name"].AsText());
 }
 
 void LeaderboardItem::Populate(const Json& json) {
     id = json["id"].AsText();
-    name = json["name"].AsText();
+    name = ShortLine(json["name"].AsText());
     world = ReadUnlessNull<WorldItem>(json["world"]);
 }
 
@@ -218,7 +219,7 @@ void GalleryItemList::Populate(const Json& json) {
 }
 
 void LinkToKeloTwitch::Populate(const Json& json) {
-    twitch_username = ExtractString(json, "twitch_username");
+    twitch_username = ShortLine(ExtractString(json, "twitch_username"));
 }
 
 }  // namespace ResponseData

@@ -120,6 +120,8 @@ TEST_F(LayoutTest, LongTextsShrinkAndThenEndInDots) {
     label.m_HasEllipsis = true;
     EXPECT_LT(label.TextRect().width, 101.5f);
     EXPECT_GT(label.TextRect().width, 80.0f);
+    label.SetText("Truss\nof doom");  // a stranger's name must not cover its neighbours
+    EXPECT_EQ(label.GetLetters().layout.lineWidths.size(), 1u);
     const size_t count = label.GetLetters().layout.glyphs.size();
     // Letter by letter, a stranger's endless name would take minutes.
     label.SetText("Truss of doom" + std::string(50'000, '!'));

@@ -246,7 +246,7 @@ std::vector<WebService::Reply> WebService::Garbage() {
             {200, "<html>\xff\xfe</html>"},
             {200, wronglyTyped},
             {200, std::string(5000, '[')},
-            {200, std::string(engine::Limits::jsonReplyBytes + 1, ' ')},
+            {200, std::string(engine::Limits::jsonReplyValues + 1, ',')},
             {500, "Server Error"}};
 }
 

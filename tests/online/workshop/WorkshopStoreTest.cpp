@@ -4,10 +4,12 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Driver.h"
 #include "foundation/utils/Utils.h"
+#include "online/client/ReplyReaders.h"
 #include "online/workshop/PersistentWorkshopCampaigns.h"
 #include "online/workshop/PersistentWorkshopItems.h"
 #include "online/workshop/Workshop.h"
 #include "tests/online/service/ItemRoutes.h"
+#include "tests/online/service/JsonWith.h"
 
 namespace {
 
@@ -86,6 +88,45 @@ TEST_F(DownloadedLevels, AreThereAgainAfterARestart) {
     PersistentWorkshopCampaigns::Delete("c1");
     EXPECT_FALSE(Store::Exists("AbC"));
     EXPECT_EQ(Files(), Names{});
+}
+
+TEST_F(DownloadedLevels, KeepWhatPlayersCanWriteAndCutWhatIsLonger) {
+    const auto repeat = [](std::string_view text, int count) {
+        std::string repeated;
+        while (count-- > 0) repeated += text;
+        return repeated;
+    };
+    // The most that the fields for titles, descriptions and win messages take.
+    const std::string title = repeat("橋", 64), prose = repeat("🌉\n", 1000),
+                      endless = repeat("🌉\n", 100'000);  // makes a reply of 10 MB
+    const auto read = [](const std::string& line, const std::string& text) {
+        engine::Json tags = engine::Json::NewArray(), items = engine::Json::NewArray();
+        tags.Add(line);
+        engine::Json campaign = JsonWith({{"ownedBy", JsonWith({{"id", text}, {"display_name", line}})},
+                                          {"title", line},
+                                          {"description", text},
+                                          {"winMessage", text},
+                                          {"payload", text},
+                                          {"tags", tags},
+                                          {"metadata", JsonWith({{line, line}})}});
+        items.Add(campaign);  // the same words stand in its level
+        campaign.Add("items", items);
+        campaign.Add("id", "c1");
+        return ResponseData::ReadShared<ResponseData::Campaign>(ResponseData::ParseReply(campaign.ToText()));
+    };
+    Workshop::Init();
+    for (const bool isEndless : {false, true}) {
+        PersistentWorkshopCampaigns::Create(isEndless ? read(endless, endless) : read(title, prose));
+        Workshop::Init();
+        ASSERT_TRUE(PersistentWorkshopCampaigns::Exists("c1"));
+        const ResponseData::Campaign& stored = *PersistentWorkshopCampaigns::Get("c1")->definition;
+        const ResponseData::Item& level = *stored.items.at(0);
+        for (const std::string& line : {stored.title, stored.ownedBy.displayName, level.title,
+                                        level.tags.tags.at(0), level.metadata.items.at(0).second})
+            EXPECT_EQ(line, isEndless ? repeat("🌉 ", 50) : title);
+        for (const std::string& text : {stored.description, stored.winMessage, level.description})
+            EXPECT_EQ(text, isEndless ? endless.substr(0, text.size()) : prose);
+    }
 }
 
 TEST_F(DownloadedLevels, StayInTheirFolderAndSurviveDamage) {
