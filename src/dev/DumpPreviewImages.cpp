@@ -5,6 +5,7 @@
 #include "bridge/Bridge.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -57,8 +58,7 @@ void DumpPreviewImages::Process() {
 void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
     GameManager::SetGameMode(GameMode::CAMPAIGN);
     // Leaving the main menu clears its own level, so that has to happen before the next one is loaded.
-    if (GameStateManager::GetState() == GameState::MAIN_MENU)
-        GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
+    GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     if (!Campaign::LoadLevel(&level)) {
         engine::LogWarning("Skipping " + level.m_Filename + ", which could not be loaded");
         m_NumFailed++;
@@ -99,6 +99,7 @@ bool DumpPreviewImages::Dump(const std::string& fullpath) {
     Pillars::RemoveOverrideColor();
     ForceZedAxisVehiclesToCenter();
 
+    engine::Time::Reset();  // clouds and waves move with the time, and each picture shows the same moment
     const std::shared_ptr<engine::Texture> large = engine::TakeScreenshotOfWorld();
 
     GameStateSim::Exit(GameState::BUILD);
