@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "engine/ui/CanvasGroup.h"
@@ -67,13 +66,31 @@ void Panel_SandboxMenu::Started() {
 
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
+    ScrollToTopOfAnotherItem();
     CheckForMultipleSelection();
     // Make the menu transparent while items are dragged behind it.
     const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
     m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
+void Panel_SandboxMenu::ScrollToTopOfAnotherItem() {
+    SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
+    if (!item) return;
+    const engine::Vector3 position = item->GetTransform().Position();
+    // A style or undo puts a new item in the place of the last one. To the player, it is still the same.
+    const bool isInSamePlace = position == m_LastPosition && Object().IsActiveInTree();
+    if (item != m_LastItem && !isInSamePlace)
+        for (auto* view : Object().GetAllBelow<engine::ScrollView>(engine::InactiveToo)) {
+            // The second click of a double click isn't meant for the row that comes under the pointer.
+            if (view->VerticalPosition() < 1.0f) engine::IgnoreSecondClickOn(Object());
+            view->ScrollToTop();
+        }
+    m_LastItem = item;
+    m_LastPosition = position;
+}
+
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {
+    ScrollToTopOfAnotherItem();
     // The second click of a double click isn't meant for the new menu.
     if (menuToActivate && !menuToActivate->IsActiveInTree()) engine::IgnoreSecondClickOn(Object());
     // Close the old panel before opening the new one: closing may change the object that the new panel shows.
@@ -87,9 +104,6 @@ void Panel_SandboxMenu::MaybeActivateEditSubmenu() {
 }
 
 void Panel_SandboxMenu::OnSandboxEditItem() {
-    SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
-    if (std::exchange(m_LastItem, item) != item)
-        for (auto* view : Object().GetAllBelow<engine::ScrollView>(engine::InactiveToo)) view->ScrollToTop();
     ActivateSandboxSubMenu(GetEditMenuForSelection());
 }
 

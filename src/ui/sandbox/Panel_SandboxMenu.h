@@ -20,6 +20,7 @@ class Panel_SandboxMenu : public engine::Component {
     engine::Ref<engine::Button> m_DuplicateButton, m_DeleteButton;
     std::vector<engine::Ref<SandboxItem>> m_DuplicatedItems;
     engine::Ref<SandboxItem> m_LastItem;  // the panels of another item begin at their top
+    engine::Vector3 m_LastPosition;
 
     void Enabled() override;
     void Started() override;
@@ -30,6 +31,7 @@ class Panel_SandboxMenu : public engine::Component {
     void MaybeActivateEditSubmenu();  // does nothing unless exactly one item is selected
     void OnSandboxEditItem();
     void CheckForMultipleSelection();
+    void ScrollToTopOfAnotherItem();
     engine::SceneObject* GetEditMenuForSelection() const;
     engine::SceneObject* GetActiveSubMenu() const;
     bool IsEditMenu(const engine::SceneObject* menu) const;

@@ -4,8 +4,9 @@
 #include <iterator>
 #include <tuple>
 
+#include "engine/ui/Label.h"
 #include "engine/ui/controls/ScrollView.h"
-#include "engine/ui/controls/TextField.h"
+#include "engine/ui/controls/Toggle.h"
 #include "foundation/Localize.h"
 #include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
@@ -17,7 +18,6 @@
 #include "ui/sandbox/Panel_SandboxResources.h"
 #include "ui/sandbox/Panel_SandboxSettings.h"
 #include "ui/sandbox/edit/Panel_SandboxEditVehiclePhysics.h"
-#include "ui/sandbox/fields/SandboxInputField.h"
 #include "view/ScreenMessage.h"
 
 namespace {
@@ -96,8 +96,23 @@ void OpenPanelOfChange(bool isUndo) {
     if (item == std::end(items)) return;
     Panel_SandboxMenu& menu = *GameUI::m_Instance->m_SandboxMenu;
     SandboxSelectionSet::ForceSelection(*item);
+    menu.Object().SetActive(true);  // it is hidden while nothing is selected
     menu.ActivateSandboxSubMenu(changedEngine ? &GameUI::m_Instance->m_SandboxEditVehiclePhysics->Object()
                                               : menu.GetEditMenuForSelection());
+    SandboxUndo::RefreshEditInfoForSelectedItem();  // it may still show another object of the kind
+}
+
+// The rows of the open panel, and what each of them shows.
+std::vector<std::pair<const engine::SceneObject*, std::string>> ShownRows() {
+    std::vector<std::pair<const engine::SceneObject*, std::string>> rows;
+    for (const auto* view : GameUI::m_Instance->m_SandboxMenu->Object().GetAllBelow<engine::ScrollView>())
+        for (const engine::SceneObject* row : view->Content()->Object().Children()) {
+            std::string& shown = rows.emplace_back(row, "").second;
+            row->VisitBelow<engine::Label>([&](const engine::Label& label) { shown += label.Text(); });
+            row->VisitBelow<engine::Toggle>(
+                [&](const engine::Toggle& toggle) { shown += toggle.IsOn() ? '+' : '-'; });
+        }
+    return rows;
 }
 
 }  // namespace
@@ -108,17 +123,13 @@ void SandboxUndoUI::UndoOrRedo(bool isUndo) {
     OpenPanelOfChange(isUndo);
     const auto selected = SandboxSelectionSet::m_Items;
     const auto level = SandboxUndo::m_CurrentState->m_State;
-    // If the step changes a number in the open panel, the panel scrolls to it.
-    const auto fields = menu.Object().GetAllBelow<SandboxInputField>();
-    std::vector<std::string> values;
-    for (const SandboxInputField* field : fields) values.push_back(field->m_InputField->Text());
-
+    const auto rows = ShownRows();
     isUndo ? SandboxUndo::PrevSnapShot() : SandboxUndo::NextSnapShot();
     ShowHiddenChangeHint(*level, *SandboxUndo::m_CurrentState->m_State);
     if (SandboxSelectionSet::m_Items != selected) return menu.MaybeActivateEditSubmenu();
-    for (size_t i = 0; i < fields.size(); i++) {
-        if (fields[i]->m_InputField->Text() == values[i]) continue;
-        if (auto* view = fields[i]->Object().GetInParents<engine::ScrollView>())
-            return view->ScrollTo(*fields[i]->Object().Get<engine::Element>());
-    }
+    const auto now = ShownRows();
+    const auto changed = std::ranges::mismatch(rows, now).in2;
+    if (changed == now.end()) return;
+    const engine::SceneObject& row = *changed->first;
+    row.GetInParents<engine::ScrollView>()->ScrollTo(*row.Get<engine::Element>());
 }

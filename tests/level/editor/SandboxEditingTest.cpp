@@ -3,6 +3,7 @@
 #include "bridge/joints/BridgeJoint.h"
 #include "bridge/joints/BridgeJoints.h"
 #include "engine/picking/BoxCollider.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
@@ -1310,6 +1311,30 @@ TEST_F(Editing, ThePanelOfAnotherObjectBeginsAtItsTop) {
     ClickAt(left + up);
     Driver::RunFrames();
     EXPECT_TRUE(CanClick(first));
+
+    scrollDown();
+    Push(panel + "Duplicate");
+    EXPECT_TRUE(CanClick(first));
+    scrollDown();
+    Undo();  // selects the original again
+    EXPECT_TRUE(CanClick(first));
+
+    // To the player, an object in another style is still the same one.
+    Device::SetPhone(true);
+    Driver::RunFrames(2);
+    const Vector2 rock(8.0f, 0.5f);
+    Place("Objects/Rock", rock);
+    const auto expectNoScrolling = [](const char* after) {
+        Driver::RunFrames(2);
+        EXPECT_TRUE(CanClick("SandboxEditRock/CycleVariant")) << after;
+        EXPECT_FALSE(CanClick("SandboxEditRock/InputFieldPosX")) << after;
+    };
+    Push("SandboxEditRock/CycleVariant");
+    expectNoScrolling("a change of the style");
+    Undo();
+    expectNoScrolling("undo");
+    Drag(rock, rock + Vector2(1.0f, 0.0f));
+    expectNoScrolling("a drag");
 }
 
 TEST_F(Editing, AClickThatTremblesIsAClick) {

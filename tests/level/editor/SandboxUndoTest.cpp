@@ -14,6 +14,7 @@
 #include "bridge/tools/history/BridgeUndo.h"
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "bridge/tools/selection/BridgeSelectionSet.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/controls/DropDown.h"
 #include "foundation/GameManager.h"
 #include "foundation/Localize.h"
@@ -175,6 +176,26 @@ TEST_F(Undoing, SaysWhereAHiddenChangeIsAndScrollsToOneInThePanel) {
     Undo();
     EXPECT_FALSE(Shows(words));
     EXPECT_TRUE(CanClick("SandboxEditCustomShape/InputFieldBounciness/ButtonIncrease"));
+
+    // Also if another object's panel is open, or none.
+    const SandboxItem* shape = Selection::GetSelectedItem();
+    const Vector2 other(-6.0f, 7.0f), sky(-6.0f, 10.0f);
+    Place("Objects/CustomShape", other);
+    Click("SandboxCreateObjectsButton");  // closes the tray, which hides the shape
+    Device::SetPhone(true);
+    Driver::RunFrames(2);
+    for (const auto& [row, lastClick] :
+         {std::pair<std::string, Vector2>("InputFieldBounciness/ButtonIncrease", other),
+          {"CollideWithNodesToggle", sky}}) {
+        ClickAt(PositionOf(*shape));
+        Driver::RunFrames();
+        Push("SandboxEditCustomShape/" + row);
+        ClickAt(other);
+        ClickAt(lastClick);
+        Undo();
+        EXPECT_EQ(Selection::GetSelectedItem(), shape);
+        EXPECT_TRUE(CanClick("SandboxEditCustomShape/" + row)) << row;
+    }
 }
 
 TEST_F(Undoing, OpensThePanelThatAloneShowsTheChange) {
