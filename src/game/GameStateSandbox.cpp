@@ -1,7 +1,6 @@
 #include "game/GameStateSandbox.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "bridge/Bridge.h"
@@ -16,7 +15,6 @@
 #include "bridge/tools/trace/BridgeTrace.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/picking/Collider.h"
 #include "engine/platform/Quality.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
@@ -148,16 +146,33 @@ void UpdateBridgeLooks() {
 // Moves the view by a part of m_RemainingPan, slower and slower. A press of the player stops it.
 void UpdatePan() {
     constexpr float FractionPerSecond = 10.0f, MinStep = 0.01f;
-    float& remaining = GameStateSandbox::m_RemainingPan;
-    if (engine::Input::IsMouseHeld(0)) remaining = 0.0f;
-    if (remaining == 0.0f) return;
-    const float distance = std::fabs(remaining);
+    engine::Vector2& remaining = GameStateSandbox::m_RemainingPan;
+    if (engine::Input::IsMouseHeld(0)) remaining = {};
+    const float distance = remaining.Length();
+    if (distance == 0.0f) return;
     const float wantedStep = distance * FractionPerSecond * engine::Time::UnscaledFrameTime();
-    const float step = std::copysign(std::min(distance, std::max(wantedStep, MinStep)), remaining);
+    const engine::Vector2 step = remaining * std::min(1.0f, std::max(wantedStep, MinStep) / distance);
     remaining -= step;
-    Cameras::MainTransform().Translate(engine::Vector2(step, 0.0f));
+    Cameras::MainTransform().Translate(step);
     PointsOfView::UpdatePivotBasedOnCamera();
     CameraControl::RegisterTransformUpdate();
+}
+
+// The part of the level between the bars and beside the open menu, less a small margin.
+engine::Rect FreeArea() {
+    constexpr engine::Vector2 Margin(0.5f, 0.5f);
+    const GameUI& ui = *GameUI::m_Instance;
+    const engine::Rect menu = ui.m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
+    const float bottom = ui.m_EventEditor->m_RootRectTransform->PixelRect().Max().y;
+    const engine::Camera& camera = *Cameras::MainCamera();
+    return engine::Rect::FromCorners(
+        camera.ScreenToWorld(engine::Vector2(0.0f, bottom)).XY() + Margin,
+        camera.ScreenToWorld(engine::Vector2(menu.x, menu.Max().y)).XY() - Margin);
+}
+
+// How far the view has to move along one axis, so that it shows all from `min` to `max`, or as much as fits.
+float DistanceToShow(float min, float max, float low, float high) {
+    return engine::Clamp(0.0f, std::min(min - low, max - high), std::max(min - low, max - high));
 }
 
 }  // namespace
@@ -334,17 +349,28 @@ void GameStateSandbox::FrameLevelBesideMenu() {
 }
 
 void GameStateSandbox::PanTo(const SandboxItem& item) {
-    // Metres; of a long item, only the near end has to be visible.
-    constexpr float Margin = 0.5f, MaxShown = 5.0f;
-    const engine::Collider* body = item.m_Colliders.empty() ? nullptr : item.m_Colliders.front().Get();
-    if (!body) return;
-    const engine::Box box = body->WorldBounds();
-    const engine::Rect menu = GameUI::m_Instance->m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
-    const float left = Cameras::MainCamera()->ScreenToWorld({}).x;
-    const float right = Cameras::MainCamera()->ScreenToWorld(engine::Vector2(menu.x, menu.y)).x;
-    const float behindMenu = std::min(box.Max().x, box.Min().x + MaxShown) + Margin - right;
-    const float outside = std::max(box.Min().x, box.Max().x - MaxShown) - Margin - left;
-    m_RemainingPan = behindMenu > 0.0f ? behindMenu : std::min(outside, 0.0f);
+    constexpr float MaxShown = 5.0f;  // of a long item, only the near end has to be visible
+    const engine::Box box = item.Bounds();
+    if (box.extents == engine::Vector3()) return;  // a stage of the hydraulics has no place in the level
+    const engine::Rect area = FreeArea();
+    const float behindMenu = std::min(box.Max().x, box.Min().x + MaxShown) - area.Max().x;
+    const float outside = std::max(box.Min().x, box.Max().x - MaxShown) - area.x;
+    m_RemainingPan = {behindMenu > 0.0f ? behindMenu : std::min(outside, 0.0f), 0.0f};
+}
+
+void GameStateSandbox::PanToNewItem(const SandboxItem& item) {
+    const engine::Box box = item.Bounds();
+    const engine::Vector2 low = box.Min().XY(), high = box.Max().XY();
+    const engine::Rect area = FreeArea();
+    m_RemainingPan = {DistanceToShow(low.x, high.x, area.x, area.Max().x),
+                      DistanceToShow(low.y, high.y, area.y, area.Max().y)};
+    const engine::Camera& camera = *Cameras::MainCamera();
+    const engine::Rect shown = engine::Rect::FromCorners(camera.WorldToScreen(low - m_RemainingPan).XY(),
+                                                         camera.WorldToScreen(high - m_RemainingPan).XY());
+    const GameUI& ui = *GameUI::m_Instance;
+    for (engine::SceneObject* tray :
+         {&ui.m_SandboxCreateObjects->Object(), &ui.m_SandboxCreateVehicles->Object()})
+        if (tray->Get<engine::Element>()->PixelRect().Overlaps(shown)) tray->SetActive(false);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

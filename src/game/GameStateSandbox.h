@@ -16,8 +16,8 @@ class ParticleSystem;
 class GameStateSandbox {
   public:
     static inline bool m_CameraInTransition = false;
-    static inline PointOfView m_ViewBesideMenu;              // as FrameLevelBesideMenu has set it
-    static inline EditorScoped<float> m_RemainingPan{0.0f};  // metres to the right
+    static inline PointOfView m_ViewBesideMenu;                    // as FrameLevelBesideMenu has set it
+    static inline EditorScoped<engine::Vector2> m_RemainingPan{};  // in metres
     static inline engine::Ref<engine::ParticleSystem> m_ErrorParticleSystem;
 
     static void Enter(GameState prevState);
@@ -35,8 +35,11 @@ class GameStateSandbox {
     static void SetAmbientLightingColor();
     static void SetCameraBackgroundColor();
     static void FrameLevelBesideMenu();
-    // Moves the view if the item is outside of it, or behind the menu that has opened for the item.
+    // Moves the view sideways if the item is outside of it, or behind the menu that has opened for the item.
     static void PanTo(const SandboxItem& item);
+    // For an item that the game has placed, maybe far from where the player looks. Shows the whole item: also
+    // moves the view up and down, and closes a tray that would cover it.
+    static void PanToNewItem(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
 

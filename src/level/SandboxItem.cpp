@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldValues.h"
 #include "engine/picking/Collider.h"
+#include "engine/picking/PolygonCollider2D.h"
 #include "engine/ui/Picture.h"
 #include "foundation/utils/Utils.h"
 #include "level/SandboxItemLabel.h"
@@ -39,6 +40,11 @@ void SandboxItem::Destroyed() {
 
 void SandboxItem::SetParent() {
     Object().SetParent(&SandboxItems::GetSandboxContainerTransform());
+}
+
+engine::Box SandboxItem::Bounds() const {
+    if (const auto* outline = Object().Get<engine::PolygonCollider2D>()) return outline->WorldBounds();
+    return m_Colliders.empty() || !m_Colliders.front() ? engine::Box() : m_Colliders.front()->WorldBounds();
 }
 
 void SandboxItem::LateUpdateManual() {

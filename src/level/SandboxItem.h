@@ -62,6 +62,9 @@ class SandboxItem : public engine::Component {
     void Disabled() override;
     void Destroyed() override;
 
+    // What the object covers. Empty for stages of the hydraulics and restarts, which have no place.
+    engine::Box Bounds() const;
+
     void UpdateManual();      // updates the outlines
     void LateUpdateManual();  // updates the label
 

@@ -361,7 +361,7 @@ class ObjectPositions : public RandomEdits {
 
     // The view may still go to copies, or to what was let go behind the interface.
     static void LookAtRest(const SandboxItem& item) {
-        if (GameStateSandbox::m_RemainingPan != 0.0f) Settle();
+        if (GameStateSandbox::m_RemainingPan != Vector2()) Settle();
         LookAt(item);
     }
     void DragSome(Points& points) {

@@ -362,7 +362,7 @@ RandomEdits::Edit RandomEdits::CancelDrag(SandboxItem& item) {
 RandomEdits::Edit RandomEdits::EditRandomly(SandboxItem& item) {
     Selection::CancelSelection();
     // While the view glides to the copies made by the last edit, a press would miss the item.
-    if (GameStateSandbox::m_RemainingPan != 0.0f) Settle();
+    if (GameStateSandbox::m_RemainingPan != Vector2()) Settle();
     OneIn(2) ? GameStateSandbox::FrameLevelBesideMenu() : LookAt(item);
     Driver::RunFrames();
     if (OneIn(8)) return {ClickTwice(item), Ids()};

@@ -12,9 +12,7 @@
 #include "bridge/tools/placement/BridgeJointPlacement.h"
 #include "engine/core/Time.h"
 #include "engine/math/Numbers.h"
-#include "engine/picking/Collider.h"
 #include "engine/picking/Picking.h"
-#include "engine/picking/PolygonCollider2D.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Line.h"
@@ -52,16 +50,6 @@ using engine::Vector3;
 
 namespace {
 
-// Where an item of the level is seen, in the level's plane.
-engine::Rect BoundsOf(const SandboxItem& item) {
-    engine::Box box;
-    if (const auto* outline = item.Object().Get<engine::PolygonCollider2D>())
-        box = outline->WorldBounds();
-    else if (!item.m_Colliders.empty() && item.m_Colliders.front())
-        box = item.m_Colliders.front()->WorldBounds();
-    return engine::Rect::FromCorners(box.Min().XY(), box.Max().XY());
-}
-
 // Counts the edges, and the items of the level with their labels, that a rectangle on the screen would cover.
 // Ground and water don't count.
 size_t CountCovered(const engine::Rect& rect) {
@@ -71,7 +59,8 @@ size_t CountCovered(const engine::Rect& rect) {
     const auto isCovered = [&](const SandboxItem* item) {
         if (item->m_Type == SandboxItemType::TERRAIN || item->m_Type == SandboxItemType::WATER) return false;
         const SandboxItemLabel* label = item->m_Label;
-        return inLevel.Overlaps(BoundsOf(*item)) ||
+        const engine::Box box = item->Bounds();
+        return inLevel.Overlaps(engine::Rect::FromCorners(box.Min().XY(), box.Max().XY())) ||
                (label && label->IsActiveAndEnabled() &&
                 label->m_Background->GetElement().PixelRect().Overlaps(rect));
     };

@@ -69,6 +69,8 @@ void EndPress(Vector2 pointer) {
     const bool isPan =
         !SandboxItems::m_NewUnPlacedItem && !Selection::SelectionFollowsMouse() && !IsClickInLevel();
     const bool hasDragged = Selection::SelectionFollowsMouse() && Selection::SelectionSetHasMoved();
+    // A new item that wasn't dragged into the level gets its place from the game.
+    const bool isPlacedByGame = SandboxItems::IsNewItemOverInterface(SandboxItems::m_NewUnPlacedItem);
     // The press was on an item that is already selected, and isn't the second half of a double click.
     const bool clicksAgain = Selection::SelectionFollowsMouse() && !IsDoublePress;
     if (Selection::SelectionFollowsMouse()) Selection::FinalizeMovement();
@@ -83,7 +85,8 @@ void EndPress(Vector2 pointer) {
     Sandbox::m_AllowedToPanCamera = false;
     // If the interface covers the item, move the camera until the item can be seen.
     const SandboxItem* selected = Selection::GetSelectedItem();
-    if (selected && !isPan) GameStateSandbox::PanTo(*selected);
+    if (!selected || isPan) return;
+    isPlacedByGame ? GameStateSandbox::PanToNewItem(*selected) : GameStateSandbox::PanTo(*selected);
 }
 
 void EndSelectionBox(Vector2 pointer) {

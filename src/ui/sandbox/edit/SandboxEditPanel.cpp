@@ -46,7 +46,7 @@ void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char
     SandboxItem& item = *copy->Object().Get<SandboxItem>();
     SandboxCopies::FinalizePlacement({&item});
     Select(*copy);
-    GameStateSandbox::PanTo(item);  // it may be outside the picture
+    GameStateSandbox::PanToNewItem(item);
     SandboxUndo::SnapShotIfChanged();
 }
 
