@@ -13,6 +13,7 @@
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
 #include "level/SandboxItems.h"
+#include "level/WorldBounds.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/editor/SandboxUndo.h"
@@ -45,6 +46,20 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
     if (bank.m_SpawnPoint) return bank.m_SpawnPoint->GetTransform();
     engine::LogWarning(warning);
     return bank.GetTransform();
+}
+
+// An island inside a bank could neither be seen in a run nor built on, so it goes between the banks.
+void MoveOutOfBank(SandboxItem& island) {
+    const engine::Box own = island.Bounds();
+    const auto surrounds = [&](const TerrainIsland* bank) {
+        const engine::Box around = bank ? bank->m_SandboxItem->Bounds() : engine::Box();
+        return own.Min().x >= around.Min().x && own.Max().x <= around.Max().x &&
+               own.Max().y <= around.Max().y;
+    };
+    if (!surrounds(TerrainIslands::GetLeftTerrain()) && !surrounds(TerrainIslands::GetRightTerrain())) return;
+    Vector3 pos = island.GetTransform().Position();
+    pos.x = WorldBounds::GetCenterPointBetweenBookends().x;
+    island.GetTransform().SetPosition(island.SnapPosToGrid(pos));
 }
 
 }  // namespace
@@ -138,6 +153,7 @@ void SandboxItems::CancelNewItem() {
 void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     using enum SandboxItemType;
     const SandboxItemType type = item.m_Type;
+    if (type == TERRAIN) MoveOutOfBank(item);
     // Terrain and rocks stay below the pointer. Vehicles, boats and aircraft have default places of their
     // own.
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;

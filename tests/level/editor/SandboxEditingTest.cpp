@@ -7,7 +7,9 @@
 #include "engine/platform/Fingers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/ui/Interface.h"
 #include "foundation/Localize.h"
+#include "foundation/ValueText.h"
 #include "game/GameStateSandbox.h"
 #include "level/SandboxItems.h"
 #include "level/WorldBounds.h"
@@ -113,6 +115,26 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
     Driver::PressKey(KeyCode::Escape);
     EXPECT_NE(Driver::GetClickFailureReason("SandboxCreateObjects/Rock"), "");
     EXPECT_FALSE(Ui().m_PauseMenu->IsActiveAndEnabled());
+}
+
+// Wherever the player looks. In the first view, the picture of the island lies over the right bank.
+TEST_F(Editing, WhatWasPressedCanBeSeen) {
+    for (const Vector2 view : {Vector2(25.0f, 3.0f), {6.0f, 6.0f}, {-50.0f, 30.0f}})
+        for (const char* tile :
+             {"Objects/Island", "Objects/CustomShape", "Vehicles/Van", "Vehicles/ShowJet"}) {
+            SCOPED_TRACE(ValueText(view) + tile);
+            Cameras::SetOrthographicSize(6.0f);
+            Cameras::MainTransform().SetPosition({view, Cameras::MainTransform().Position().z});
+            const SandboxItem& item = *Place(tile);
+            Settle();
+            const Box box = item.Bounds();
+            for (const Vector2 corner : {OnScreen(box.Min().XY()), OnScreen(box.Max().XY())}) {
+                EXPECT_TRUE(Rect::FromCorners({}, Screen::Size()).Contains(corner)) << ValueText(corner);
+                EXPECT_TRUE(HitTest(corner).empty());
+            }
+        }
+    EXPECT_EQ(PositionOf(*TerrainIslands::m_Terrains[2]), Vector2(6.0f, 0.0f))
+        << "an island should not lie inside the bank";
 }
 
 // The timelines and the tray have no room beside each other.
