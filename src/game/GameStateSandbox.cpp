@@ -370,7 +370,7 @@ void GameStateSandbox::PanToNewItem(const SandboxItem& item) {
     const GameUI& ui = *GameUI::m_Instance;
     for (engine::SceneObject* tray :
          {&ui.m_SandboxCreateObjects->Object(), &ui.m_SandboxCreateVehicles->Object()})
-        if (tray->Get<engine::Element>()->PixelRect().Overlaps(shown)) tray->SetActive(false);
+        if (tray->Get<engine::Element>()->PixelRect().Contains(shown.Center())) tray->SetActive(false);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

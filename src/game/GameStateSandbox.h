@@ -38,7 +38,7 @@ class GameStateSandbox {
     // Moves the view sideways if the item is outside of it, or behind the menu that has opened for the item.
     static void PanTo(const SandboxItem& item);
     // For an item that the game has placed, maybe far from where the player looks. Shows the whole item: also
-    // moves the view up and down, and closes a tray that would cover it.
+    // moves the view up and down, and closes a tray that would hide it.
     static void PanToNewItem(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();
