@@ -64,7 +64,7 @@ engine::HttpForm CreateUploadForm(const GalleryUploadBody& body) {
 ResponseData::PaginationMeta GetPaginationMeta(const ResponseData::GalleryItemList& list) {
     if (list.meta) return *list.meta;
     ResponseData::PaginationMeta whole;
-    whole.current_page = whole.last_page = 1;
+    whole.last_page = 1;
     whole.total = whole.per_page = static_cast<int>(list.data.size());
     return whole;
 }
@@ -85,31 +85,32 @@ void Gallery::DownloadAllAsync() {
     const std::string query = FormatQuery(*s_CurrentCacheFilter);
     engine::LogInfo("Params " + query);
 
-    const int request = ++s_NumCommands;
+    const int request = ++s_NumCommands, pageIndex = s_CurrentCacheFilter->m_PageNum - 1;
     s_ActiveCommands.insert(request);
     Command command(Command::Action::GalleryDownloadAll);
     command.AppendToUrl(query);
-    command.OnResponse<ResponseData::GalleryItemList>([request](const auto& list, long responseCode) {
-        OnPageResponse(request, list.get(), responseCode);
-    });
+    command.OnResponse<ResponseData::GalleryItemList>(
+        [request, pageIndex](const auto& list, long responseCode) {
+            OnPageResponse(request, pageIndex, list.get(), responseCode);
+        });
     TnManager::Send(std::move(command));
 }
 
-void Gallery::OnPageResponse(int request, const ResponseData::GalleryItemList* list, long responseCode) {
+void Gallery::OnPageResponse(int request, int pageIndex, const ResponseData::GalleryItemList* list,
+                             long responseCode) {
     Panel_Gallery* window = GalleryWindow();
     if (s_ActiveCommands.erase(request) == 0) {
         if (window) window->DownloadCompleted(IGNORED_PAGE, 0, 0);
         return;
     }
-    if (list) return StorePage(*list);
+    if (list) return StorePage(pageIndex, *list);
     m_NumItems = 0;
     if (window) window->DownloadFailed(responseCode);
 }
 
-void Gallery::StorePage(const ResponseData::GalleryItemList& list) {
+void Gallery::StorePage(int pageIndex, const ResponseData::GalleryItemList& list) {
     const ResponseData::PaginationMeta paging = GetPaginationMeta(list);
     const int total = std::max(paging.total, 0), perPage = std::max(paging.per_page, 0);
-    const int pageIndex = std::max(paging.current_page, 1) - 1;
     m_NumItemsPerPage = perPage;
     m_NumPages = perPage == 0 ? 0 : static_cast<int>((int64_t{total} + perPage - 1) / perPage);
     // If the total has changed, entries have moved to other pages, so the cached pages are outdated.

@@ -54,8 +54,9 @@ class Gallery {
     static void LaunchForCurrentLevel(const std::string& itemToOpen = {});
 
   private:
-    static void OnPageResponse(int request, const ResponseData::GalleryItemList* list, long responseCode);
-    static void StorePage(const ResponseData::GalleryItemList& list);
+    static void OnPageResponse(int request, int pageIndex, const ResponseData::GalleryItemList* list,
+                               long responseCode);
+    static void StorePage(int pageIndex, const ResponseData::GalleryItemList& list);
     static void RemoveEntry(const std::string& entryId);
 
     static inline std::shared_ptr<const GalleryFilterParameters> s_CurrentCacheFilter;

@@ -476,14 +476,13 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
     EXPECT_NE(Driver::GetClickFailureReason("LoadSandboxLayout/DeleteButton"), "");
 
     ResponseData::ItemList page;
-    page.meta.emplace().current_page = 1;
-    page.meta->last_page = 2;
+    page.meta.emplace().last_page = 2;
     for (const char* title : {"Old", "Recent"}) {
         auto& item = *page.data.emplace_back(std::make_shared<ResponseData::Item>());
         item.title = title;
         item.lastUpdate = static_cast<int>(page.data.size());
     }
-    dialog.DownloadListComplete(page);
+    dialog.DownloadListComplete(1, page);
     Driver::RunFrames(2);  // the second page can't be loaded
     EXPECT_EQ(Rows(dialog), (Names{"Old", "Recent"}));
     Click("LoadSandboxLayout/SortByDateToggle");
@@ -494,7 +493,7 @@ TEST_F(LayoutDialogs, TheWorkshopsTabListsWhatHasArrived) {
 
     Click("LocalTabButton");
     // The list arrives when the player has gone to the other tab.
-    dialog.DownloadListComplete(page);
+    dialog.DownloadListComplete(1, page);
     EXPECT_EQ(Rows(dialog), Names{"Mine"});
     Click("WorkshopTabButton");
     Driver::PressKey(KeyCode::Escape);

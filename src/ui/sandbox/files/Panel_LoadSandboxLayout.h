@@ -46,7 +46,7 @@ class Panel_LoadSandboxLayout : public LayoutSlotDialog {
 
     // The workshop's tab. Implemented in Panel_LoadSandboxLayoutWorkshop.cpp.
     void DownloadListPageAsync(int page);
-    void DownloadListComplete(const ResponseData::ItemList& page);
+    void DownloadListComplete(int page, const ResponseData::ItemList& list);
     void DownloadListFailed();
     void WorkshopSlotClickedCallback(FileSlot& slot);
     void WorkshopSlotLoad();

@@ -28,17 +28,17 @@ void Panel_LoadSandboxLayout::PopulateWorkshopSlots() {
 void Panel_LoadSandboxLayout::DownloadListPageAsync(int page) {
     Command command(Command::Action::WorkshopDownload);
     command.AppendToUrl(Workshop::FormatDownloadPageParameters(WorkshopFilterParameters::OwnItems(page)));
-    command.OnResponse<ResponseData::ItemList>([self = engine::Ref(this)](const auto& list, long) {
-        if (self) list ? self->DownloadListComplete(*list) : self->DownloadListFailed();
+    command.OnResponse<ResponseData::ItemList>([self = engine::Ref(this), page](const auto& list, long) {
+        if (self) list ? self->DownloadListComplete(page, *list) : self->DownloadListFailed();
     });
     TnManager::Send(std::move(command));
 }
 
-void Panel_LoadSandboxLayout::DownloadListComplete(const ResponseData::ItemList& page) {
-    m_DownloadedItems.insert(m_DownloadedItems.end(), page.data.begin(), page.data.end());
-    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && !page.data.empty() && page.meta &&
-        page.meta->current_page < page.meta->last_page)
-        return DownloadListPageAsync(page.meta->current_page + 1);
+void Panel_LoadSandboxLayout::DownloadListComplete(int page, const ResponseData::ItemList& list) {
+    m_DownloadedItems.insert(m_DownloadedItems.end(), list.data.begin(), list.data.end());
+    if (m_CurrentTab == SandboxLayoutTab::WORKSHOP && !list.data.empty() && list.meta &&
+        page < list.meta->last_page)
+        return DownloadListPageAsync(page + 1);
     DisplayDownloadedItems();
 }
 

@@ -332,6 +332,12 @@ TEST_F(GalleryBrowser, ShortPagesGarbageAndBeingOfflineHarmNothing) {
     EXPECT_GE(TakeLogged("Failed To Download Gallery Items"), 3);
     EXPECT_EQ(service.Count("search"), 1 + std::ssize(WebService::Garbage()));
 
+    // Replies that don't say which page they hold. Each of the three pages is asked for once.
+    service.TakeLines();
+    service.AnswerNext("search", {200, R"({"data":[{"id":"a"}],"meta":{"per_page":1,"total":3}})"}, 5);
+    Click("IncludeFailsToggle");
+    EXPECT_EQ(service.TakeLines().size(), 3u);
+
     service.SignOut();
     Click("IncludeFailsToggle");
     EXPECT_FALSE(PopUpWarning::IsActive());

@@ -300,6 +300,11 @@ TEST_F(Submission, TheEditorListsAllOfThePlayersUploadsAndOpensTheNewestFormOfOn
     service.AnswerNext("page=2", {500});
     openList();
     EXPECT_EQ(list.NumSlots(), 100);
+
+    // Replies that don't say which page they hold. After three, the list is complete.
+    service.AnswerNext("/items/search", {200, R"({"data":[{"id":"a"}],"meta":{"last_page":3}})"}, 5);
+    openList();
+    EXPECT_EQ(list.NumSlots(), 3);
 }
 
 TEST_F(Submission, ABatchSendsEveryLevelThatCanBeReadAndLeavesTheOthersAlone) {
