@@ -82,6 +82,34 @@ TEST(SandboxLayoutData, ACutFileLeavesNothingBehind) {
     EXPECT_TRUE(level.m_Anchors.empty());
 }
 
+// A few kilobytes can hold so many objects that opening the level would take minutes.
+TEST(SandboxLayoutData, ACrowdCountsAsDamaged) {
+    using Fill = void (*)(SandboxLayoutData&, size_t count);
+    constexpr Fill crowds[] = {
+        [](auto& level, size_t count) { level.m_Vehicles.resize(count); },
+        [](auto& level, size_t count) { level.m_Vehicles[0].m_CheckpointGuids.resize(20 * count); },
+        [](auto& level, size_t count) { level.m_Ramps[0].m_ControlPoints.resize(20 * count); },
+        [](auto& level, size_t count) { level.m_CustomShapes[0].m_StaticPins.resize(20 * count); },
+        [](auto& level, size_t count) { level.m_CustomShapes[0].m_PointsLocalSpace.resize(20 * count); },
+        [](auto& level, size_t count) { level.m_EventTimelines[0].m_Stages.resize(count); },
+        [](auto& level, size_t count) { level.m_EventTimelines[0].m_Stages[0].m_Units.resize(count); },
+        [](auto& level, size_t count) { level.m_Bridge.m_BridgeJoints.resize(count); },
+        [](auto& level, size_t count) {
+            level.m_Bridge.m_HydraulicsController.m_Phases[0].m_PistonGuids.resize(count);
+        }};
+    for (const Fill& fill : crowds) {
+        SCOPED_TRACE(&fill - crowds);
+        const auto read = [&](size_t count) {
+            SandboxLayoutData level = EveryRecord();
+            fill(level, count);
+            size_t offset = 0;
+            SandboxLayoutData(level.SerializeBinary(), offset);
+        };
+        EXPECT_NO_THROW(read(4'000));
+        EXPECT_THROW(read(30'000), std::runtime_error);
+    }
+}
+
 // A damaged file can announce more elements than it has. So lists grow only with what is really there: they
 // double, while the old half still exists, which makes three times the size. That must stay below 64 bytes
 // for each byte of the file.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 #include <string>
-#include <utility>
 
 #include "engine/content/FieldValues.h"
 #include "records/RecordArchive.h"
@@ -13,11 +12,7 @@ engine::Bytes BridgeSaveData::SerializeBinary() const {
 }
 
 void BridgeSaveData::DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset) {
-    size_t end = offset;
-    BridgeSaveData bridge = RecordArchive::Read<BridgeSaveData>(bytes, end);
-    if (bridge.CountParts() > MaxParts) throw std::runtime_error("too many parts");
-    *this = std::move(bridge);
-    offset = end;
+    *this = RecordArchive::Read<BridgeSaveData>(bytes, offset);
 }
 
 size_t BridgeSaveData::CountParts() const {
@@ -25,9 +20,11 @@ size_t BridgeSaveData::CountParts() const {
     const auto isSpring = [](const BridgeEdgeProxy& edge) {
         return edge.m_Material == BridgeMaterialType::SPRING;
     };
-    return m_BridgeJoints.size() + m_BridgeEdges.size() + m_BridgeSprings.size() + m_Pistons.size() +
-           m_HydraulicsController.m_Phases.size() +
-           PartsOfCoil * static_cast<size_t>(std::ranges::count_if(m_BridgeEdges, isSpring));
+    size_t parts = m_BridgeJoints.size() + m_BridgeEdges.size() + m_BridgeSprings.size() + m_Pistons.size() +
+                   PartsOfCoil * static_cast<size_t>(std::ranges::count_if(m_BridgeEdges, isSpring));
+    for (const HydraulicsControllerPhaseProxy& phase : m_HydraulicsController.m_Phases)
+        parts += 1 + phase.m_PistonGuids.size() + phase.m_BridgeSplitJoints.size();
+    return parts;
 }
 
 void BridgeSaveData::SerializeBinary(RecordArchive& archive) {
@@ -40,6 +37,7 @@ void BridgeSaveData::SerializeBinary(RecordArchive& archive) {
     if (archive.Since(5) && archive.Before(6)) archive.Discard<std::vector<std::string>>();
     if (archive.Since(6)) archive(m_Anchors);
     if (archive.Since(4) && archive.Before(9)) archive.Discard<bool>();
+    if (archive.IsReading() && CountParts() > MaxParts) throw std::runtime_error("too many parts");
 }
 
 FIELDS_OF(BridgeSaveData, m_Version, m_BridgeJoints, m_BridgeEdges, m_BridgeSprings, m_Pistons,

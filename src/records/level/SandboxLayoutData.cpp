@@ -1,5 +1,7 @@
 #include "records/level/SandboxLayoutData.h"
 
+#include <stdexcept>
+
 #include "engine/content/FieldValues.h"
 #include "records/RecordArchive.h"
 
@@ -45,6 +47,25 @@ void SandboxLayoutData::SerializeBinary(RecordArchive& archive) {
     SerializeBeforeBridge(archive);
     archive(m_Bridge);
     SerializeAfterBridge(archive);
+    if (archive.IsReading() && CountObjects() > MaxObjects) throw std::runtime_error("too many objects");
+}
+
+size_t SandboxLayoutData::CountObjects() const {
+    constexpr size_t DetailsPerObject = 20;  // so many corners or pins take about as long as an object
+    const auto count = [](const auto&... lists) { return (lists.size() + ...); };
+    size_t objects = count(m_Anchors, m_HydraulicsPhases, m_ZedAxisVehicles, m_Vehicles,
+                           m_VehicleStopTriggers, m_EventTimelines, m_Checkpoints, m_TerrainStretches,
+                           m_Pillars, m_Platforms, m_Ramps, m_VehicleRestartPhases, m_FlyingObjects, m_Rocks,
+                           m_SupportPillars, m_WaterBlocks, m_CustomShapes);
+    for (const EventTimelineProxy& timeline : m_EventTimelines)
+        for (const EventStageProxy& stage : timeline.m_Stages) objects += 1 + stage.m_Units.size();
+
+    size_t details = 0;
+    for (const VehicleProxy& vehicle : m_Vehicles) details += vehicle.m_CheckpointGuids.size();
+    for (const RampProxy& ramp : m_Ramps) details += ramp.m_ControlPoints.size();
+    for (const CustomShapeProxy& shape : m_CustomShapes)
+        details += count(shape.m_PointsLocalSpace, shape.m_StaticPins, shape.m_DynamicAnchorGuids);
+    return objects + details / DetailsPerObject;
 }
 
 void SandboxLayoutData::SerializeBeforeBridge(RecordArchive& archive) {

@@ -32,6 +32,9 @@
 // A saved level with everything in it. Fields that an old file doesn't contain keep their default values.
 struct SandboxLayoutData {
     static constexpr int32_t CURRENT_VERSION = 26;
+    // Far more than any level needs. Without this limit, a small malicious file could keep the game busy for
+    // minutes.
+    static constexpr size_t MaxObjects = 5'000;
 
     int32_t m_Version = 0;
     std::string m_ThemeStubKey;
@@ -72,10 +75,11 @@ struct SandboxLayoutData {
     engine::Bytes SerializeBinary() const;
     // Leaves out the bridge, so levels that differ only in their bridges give the same bytes.
     engine::Bytes SerializeWithoutBridgeBinary() const;
-    // Reads a level at `offset` and moves `offset` to the byte after it. Throws if the bytes end too early,
-    // and then changes neither the record nor `offset`.
+    // Reads a level at `offset` and moves `offset` to the byte after it. Throws if the bytes end too early
+    // or the level has too many objects, and then changes neither the record nor `offset`.
     void DeserializeBinary(std::span<const uint8_t> bytes, size_t& offset);
     void SerializeBinary(RecordArchive& archive);
+    size_t CountObjects() const;  // with what they consist of, such as the stages of a timeline
     FIELDS(SandboxLayoutData)
 
   private:
