@@ -82,6 +82,7 @@ class Panel_WorkshopCampaignCreate : public Window {
     int SelectedIndex() const;  // -1 if no row is selected
     std::vector<std::string>::iterator IdOfSlot(int index);
     void OnAddLevel();
+    void OpenLevelPicker();
     void RemoveSelectedSlot();
     void MoveSelectedLevel(int direction);
 

@@ -17,6 +17,7 @@
 #include "online/workshop/WorkshopFilterParameters.h"
 #include "ui/GameUI.h"
 #include "ui/PanelHelpers.h"
+#include "ui/menus/Panel_FileLoader.h"
 #include "ui/menus/campaign/FileSlotCampaign.h"
 #include "ui/online/campaigns/Panel_WorkshopCampaignPickLevel.h"
 #include "ui/online/common/WebPanelHelpers.h"
@@ -51,6 +52,8 @@ void Panel_WorkshopCampaignCreate::OnMyItemsDownloaded(int page, const ResponseD
     m_Downloading = false;
     m_DownloadFailed = page != lastPage;  // after an incomplete list, nobody knows which levels are gone
     DisplayLevelsInCampaign();
+    const Panel_WorkshopCampaignPickLevel& picker = *GameUI::m_Instance->m_Workshop->m_PickLevelPanel;
+    if (IsShown(picker) && picker.m_FileLoader->NumSlots() == 0) OpenLevelPicker();  // it waits for the list
 }
 
 void Panel_WorkshopCampaignCreate::DisplayLevelsInCampaign() {
@@ -134,9 +137,17 @@ std::vector<std::string>::iterator Panel_WorkshopCampaignCreate::IdOfSlot(int in
 }
 
 void Panel_WorkshopCampaignCreate::OnAddLevel() {
-    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems,
-                                                           static_cast<int>(m_ItemIds.size()));
+    if (m_DownloadFailed) PopulateSlots();
+    OpenLevelPicker();
     InterfaceAudio::Play("ui_window_open");
+}
+
+void Panel_WorkshopCampaignCreate::OpenLevelPicker() {
+    const char* whyEmpty = m_Downloading      ? "UI_LOADING"
+                           : m_DownloadFailed ? "UI_WEB_FAILED_HINT"
+                                              : "UI_WORKSHOP_CAMPAIGN_NOTHING_TO_PICK";
+    GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems,
+                                                           static_cast<int>(m_ItemIds.size()), whyEmpty);
 }
 
 void Panel_WorkshopCampaignCreate::RemoveSelectedSlot() {

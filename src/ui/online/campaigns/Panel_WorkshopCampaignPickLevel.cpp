@@ -27,12 +27,13 @@ void Panel_WorkshopCampaignPickLevel::Update() {
 }
 
 void Panel_WorkshopCampaignPickLevel::Open(Panel_WorkshopCampaignCreate& editor, const Items& items,
-                                           int numLevelsInCampaign) {
+                                           int numLevelsInCampaign, const char* whyEmpty) {
     m_Editor = &editor;
     m_MaxSelectedSlots = std::max(WorkshopCampaign::MAX_LEVELS_PER_CAMPAIGN - numLevelsInCampaign, 0);
     SetShown(*this, true);
     PopulateSlots(items);
-    m_NoLevelsText->SetActive(m_FileLoader->NumSlots() == 0);
+    m_NoLevelsText->SetKey(whyEmpty);
+    SetShown(*m_NoLevelsText, m_FileLoader->NumSlots() == 0);
 }
 
 void Panel_WorkshopCampaignPickLevel::Close() {

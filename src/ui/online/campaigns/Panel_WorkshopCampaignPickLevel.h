@@ -7,7 +7,8 @@
 
 namespace engine {
 class Button;
-}
+class Label;
+}  // namespace engine
 namespace ResponseData {
 struct Item;
 }
@@ -21,10 +22,12 @@ class Panel_WorkshopCampaignPickLevel : public Window {
     using Items = std::vector<std::shared_ptr<ResponseData::Item>>;
 
     engine::Ref<Panel_FileLoader> m_FileLoader;
-    engine::Ref<engine::SceneObject> m_NoLevelsText;
+    engine::Ref<engine::Label> m_NoLevelsText;
     engine::Ref<engine::Button> m_OKButton, m_CancelButton;
 
-    void Open(Panel_WorkshopCampaignCreate& editor, const Items& items, int numLevelsInCampaign);
+    // `whyEmpty` is the key of the text that is shown if there is nothing to choose from.
+    void Open(Panel_WorkshopCampaignCreate& editor, const Items& items, int numLevelsInCampaign,
+              const char* whyEmpty);
     void Close();
     int NumSelectedSlots() const;
 

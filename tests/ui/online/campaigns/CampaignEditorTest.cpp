@@ -234,7 +234,14 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i2", "i1"}));
 
-    OpenTab("MyCampaigns");
+    // Whoever wants to add levels then has them listed again.
+    service.AnswerNext("only_owned_by_me", {503});
+    Click("AddLevelButton");
+    EXPECT_TRUE(Shows(Localize::Get("UI_WEB_FAILED_HINT")));
+    Click("PickLevelPanel/CancelButton");
+    Click("AddLevelButton");
+    EXPECT_EQ(Offered().size(), 99u);
+    Click("PickLevelPanel/CancelButton");
     ASSERT_EQ(NamesOf(Editor().m_Slots), (Texts{"1: Level 4", "2: No longer in the workshop", "3: Creek"}));
     Click("SubmitToWorkshopButton");  // only two of the three levels could be played
     ExpectWarning(Localize::Get("POPUP_WORKSHOP_CAMPAIGN_THREE_LEVELS"));
