@@ -49,6 +49,7 @@
 #include "sim/GameStateSim.h"
 #include "sim/vehicles/Vehicle.h"
 #include "sim/vehicles/Vehicles.h"
+#include "sim/vehicles/ZedAxisVehicle.h"
 #include "sim/vehicles/ZedAxisVehicles.h"
 #include "sim/water/WaterBlocks.h"
 #include "streaming/KeloTwitchAutoPlay.h"
@@ -96,6 +97,9 @@ Fault FirstFaultOfVehicles() {
         if (vehicle->IsInObject()) return {position, "UI_VEHICLE_IN_OBJECT"};
         if (vehicle->OverlapsAnyVehicle()) return {position, "UI_VEHICLES_OVERLAP"};
     }
+    for (const ZedAxisVehicle* vehicle : ZedAxisVehicles::m_Vehicles)
+        if (vehicle->Object().IsActiveInTree() && vehicle->IsInGround())
+            return {vehicle->GetTransform().Position(), "UI_VEHICLE_IN_GROUND"};
     return {};
 }
 

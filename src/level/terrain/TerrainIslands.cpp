@@ -99,6 +99,13 @@ bool TerrainIslands::OverlapsPolygonShape(const PolygonShape& shape) {
         m_Terrains, [&](const TerrainIsland* terrain) { return terrain->OverlapsPolygonShape(shape); });
 }
 
+bool TerrainIslands::OverlapsDeeperThan(float depth, std::span<const PolygonShape> shapes) {
+    return std::ranges::any_of(shapes, [&](PolygonShape shape) {
+        for (Kelo::Math::Vec2& vertex : shape.verts) vertex.y += depth;
+        return OverlapsPolygonShape(shape);
+    });
+}
+
 const std::vector<TerrainIsland*>& TerrainIslands::GetTerrainsThatOverlapPolygonShape(
     const PolygonShape& shape) {
     static std::vector<TerrainIsland*> overlapping;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/math/Quaternion.h"
@@ -42,6 +43,8 @@ class TerrainIslands {
     static int GetNumMiddleIslands();
 
     static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
+    // Whether any of the shapes reaches further down into the ground than `depth`.
+    static bool OverlapsDeeperThan(float depth, std::span<const KeloPhysics::PolygonShape> shapes);
     // Lists islands before banks. The result is valid until the next call.
     static const std::vector<TerrainIsland*>& GetTerrainsThatOverlapPolygonShape(
         const KeloPhysics::PolygonShape& shape);

@@ -125,11 +125,8 @@ bool Vehicle::OverlapsAnyVehicle() const {
 
 bool Vehicle::IsInGround() const {
     // A typed place has two decimals, so it can be half a centimetre lower than the ground.
-    constexpr Kelo::Math::Vec2 Rounding(0.0f, 0.006f);
-    return std::ranges::any_of(m_PolygonShapes, [&](PolygonShape shape) {
-        for (Kelo::Math::Vec2& vertex : shape.verts) vertex += Rounding;
-        return !TerrainIslands::GetTerrainsThatOverlapPolygonShape(shape).empty();
-    });
+    constexpr float Rounding = 0.006f;
+    return TerrainIslands::OverlapsDeeperThan(Rounding, m_PolygonShapes);
 }
 
 bool Vehicle::IsInObject() const {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "bridge/BridgeMaterials.h"
 #include "engine/content/FieldValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -18,6 +19,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItemUtils.h"
 #include "level/SandboxItems.h"
+#include "level/terrain/TerrainIslands.h"
 #include "level/themes/Theme.h"
 #include "physics/math/shapes/TriangulatorBridges.h"
 #include "physics/world/World.h"
@@ -263,6 +265,14 @@ void ZedAxisVehicle::CreateOutlineMeshFromSpline() {
 
 void ZedAxisVehicle::UpdatePolygonShapes() {
     m_PolygonShapes = SandboxItemUtils::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false);
+}
+
+bool ZedAxisVehicle::IsInGround() const {
+    // The ground's surface is slightly above a line of the grid, on which an aircraft may stand.
+    const float aboveGrid = BridgeMaterials::GetRoadCollisionOffset();
+    // Not m_PolygonShapes: water and undo move boats without them.
+    return TerrainIslands::OverlapsDeeperThan(
+        aboveGrid, SandboxItemUtils::SolidShapesOf(m_PhysicsPrefab, GetTransform(), false));
 }
 
 std::string ZedAxisVehicle::GetTextMeshString() const {

@@ -90,6 +90,7 @@ class ZedAxisVehicle : public engine::Component, public RecordDefaults<ZedAxisVe
     void DisableOutline();
     void CreateOutlineMeshFromSpline();
     void UpdatePolygonShapes();
+    bool IsInGround() const;
     std::string GetTextMeshString() const;  // the label of its stage
 
   private:

@@ -826,6 +826,39 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_LT(Distance(PositionOf(flag), raised - Vector2(0.0f, 1.0f)), 0.01f);
 }
 
+// In a run, nobody would see them.
+TEST_F(Editing, BoatsAndAircraftInTheGroundArePointedOut) {
+    const std::string words = Localize::Get("UI_VEHICLE_IN_GROUND");
+    const struct {
+        const char* tile;
+        Vector2 place;
+        bool isInGround;
+    } cases[] = {
+        {"Vehicles/Sailboat", {-4.0f, 3.0f}, true},   {"Vehicles/Blimp", {15.0f, 3.0f}, true},
+        {"Vehicles/Sailboat", {1.0f, 3.0f}, false},  // along the bank
+        {"Vehicles/BiPlane", {-5.0f, 6.0f}, false},  // on the bank
+        {"Vehicles/Submarine", {6.0f, 0.25f}, false},
+    };
+    for (const auto& [tile, place, isInGround] : cases) {
+        Place(tile, place);
+        EXPECT_EQ(Shows(words), isInGround) << tile;
+        Undo();
+        EXPECT_FALSE(GameStateSandbox::m_ErrorParticleSystem->IsPlaying()) << tile;
+    }
+
+    // The usual place of boats is between the banks, also if there is an island.
+    Place("Objects/Island", Vector2(6.0f, 5.0f));
+    const SandboxItem& boat = *Place("Vehicles/Sailboat");
+    GameUI::CloseSandboxDropdownPanels();
+    EXPECT_EQ(PositionOf(boat).x, 6.0f);
+    EXPECT_TRUE(Shows(words));
+    Drag(PositionOf(boat), PositionOf(boat) + Vector2(4.0f, 0.0f));
+    EXPECT_FALSE(Shows(words));
+    Undo();
+    Driver::RunFrames();
+    EXPECT_TRUE(Shows(words));
+}
+
 // The car is held in the ground while the run starts. So the drag ends there, as if it had been let go.
 TEST_F(Editing, ARunThatStartsDuringADragFindsEverythingLetGo) {
     const SandboxItem& van = *Place("Vehicles/Van");
