@@ -125,8 +125,8 @@ class SandboxItem : public engine::Component {
     void UnDesaturate();
     SandboxItem* TryDuplicate();  // returns null for kinds that can't be copied
     // Has to be called when the item has been let go. It stays there, except that a vehicle is lifted out of
-    // the ground.
-    void FinalizeMovement();
+    // the ground. One that the player has dropped alone also goes down onto ground that is just below it.
+    void FinalizeMovement(bool isDroppedAlone = false);
     // True for vehicles, flags and checkpoints. They move up and down with the ground below them.
     bool BelongsOnGround() const;
     bool Floats() const;  // true for boats on the surface of water

@@ -219,11 +219,11 @@ SandboxItem* SandboxItem::TryDuplicate() {
     return copy ? copy->Object().Get<SandboxItem>() : nullptr;
 }
 
-void SandboxItem::FinalizeMovement() {
+void SandboxItem::FinalizeMovement(bool isDroppedAlone) {
     FinalizeAnchors();
     UpdatePolygonShapes();
     if (auto* vehicle = Object().Get<Vehicle>()) {
-        vehicle->LiftOutOfGround();
+        isDroppedAlone ? vehicle->StandOnGround() : vehicle->LiftOutOfGround();
         SandboxSelectionSet::UpdateSandboxPositionUI(*this);
     }
 }

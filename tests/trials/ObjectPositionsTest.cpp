@@ -51,8 +51,8 @@ using enum SandboxItemType;
 namespace {
 
 // Drops, drags, types, copies, deletes, undoes and redoes every kind of object, and compares the place of
-// each with where it was put. Only a vehicle that is let go in the ground may be lifted. Ground that rises or
-// sinks may carry others along, and water its boats.
+// each with where it was put. Only a vehicle that is let go in the ground, or just above it, may come to
+// stand on it. Ground that rises or sinks may carry others along, and water its boats.
 class ObjectPositions : public RandomEdits {
   protected:
     using Items = std::vector<SandboxItem*>;
@@ -222,6 +222,14 @@ class ObjectPositions : public RandomEdits {
         Vector2& point = points[IdOf(item)];
         while (IsStuckAt(item, point)) point.y += 0.25f;
     }
+    // One that is dropped alone just above the ground stands on it, if nothing is between.
+    static void AllowStandingOnGround(Points& points, const SandboxItem& item) {
+        RaiseOutOfGround(points, item);
+        Vector2& point = points[IdOf(item)];
+        const Vector2 found = PositionOf(item);
+        const float gap = point.y - found.y;
+        if (gap > 0.2f && gap < 0.6f && IsStuckAt(item, found - Vector2(0.0f, 0.25f))) point.y = found.y;
+    }
     // A group can be dragged down until one of its vehicles stands on the ground.
     static Vector2 AboveGround(const Points& points, Items items, Vector2 shift) {
         if (items.size() == 1 || std::ranges::count(items, TERRAIN, &SandboxItem::m_Type) > 0) return shift;
@@ -310,7 +318,7 @@ class ObjectPositions : public RandomEdits {
         if (IsSidewaysOnly(*item)) point.y = 0.0f;
         if (item->m_Type == TERRAIN)
             point.y = std::clamp(at.y - TerrainIslands::DEFAULT_HEIGHT, 0.0f, TerrainIslands::MAX_HEIGHT());
-        RaiseOutOfGround(points, *item);
+        AllowStandingOnGround(points, *item);
         if (!item->TargetPosIsValid(at))
             point = PositionOf(*item);  // an anchor that has stopped before others
         AllowFollowing(points, {item}, {});
@@ -423,7 +431,7 @@ class ObjectPositions : public RandomEdits {
             const bool isWater = item->m_Type == WATER;
             Shift(points, *item, {isWater ? 0.0f : moved.x, IsSidewaysOnly(*item) ? 0.0f : moved.y});
             if (isWater) FitWater(points, *item);
-            RaiseOutOfGround(points, *item);
+            items.size() == 1 ? AllowStandingOnGround(points, *item) : RaiseOutOfGround(points, *item);
         }
         AllowFollowing(points, items, moved);
         // Joints may stay where they could last go, and undo leaves pillars alone.

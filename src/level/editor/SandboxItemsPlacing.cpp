@@ -131,7 +131,7 @@ void SandboxItems::PlaceNewItem() {
         island->m_RightEdgeWaterHeight = WaterBlocks::GetWaterHeightForTerrainRightEdge(island);
     }
     if (item->m_Label) ResolveOverlappingFloatingText();
-    item->FinalizeMovement();
+    item->FinalizeMovement(!useDefaultStartPos);
 
     // If the item was an anchor and has been replaced by a joint of the bridge, there is nothing to select.
     if (!std::exchange(SandboxSelectionSet::m_CancelSelectionAfterFinalizeMovement, false))

@@ -253,6 +253,6 @@ void SandboxSelectionSet::FinalizeMovement() {
     if (engine::Input::IsPinch() || std::ranges::all_of(m_Items, isBack)) return CancelMovement();
     Bridge::Sanitize();  // joints that were carried along stay with their anchors
     for (SandboxItem* item : std::vector(m_Items))
-        if (item) item->FinalizeMovement();
+        if (item) item->FinalizeMovement(!MultipleItemsSelected());
     SandboxUndo::SnapShotIfChanged();
 }

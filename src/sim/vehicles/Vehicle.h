@@ -162,6 +162,7 @@ class Vehicle : public engine::Component, public RecordDefaults<VehicleProxy> {
     bool IsInGround() const;
     bool IsInObject() const;  // in a rock, say, or in the deck of a platform; ramps push vehicles out gently
     void LiftOutOfGround();   // straight up
+    void StandOnGround();     // also straight down, if the ground is just below and nothing is between
     // Looks to the left for a free place above the same piece of terrain. If there is none, tells the player
     // and returns false.
     bool ResolveOverlap();

@@ -193,6 +193,26 @@ void Vehicle::LiftOutOfGround() {
     while (IsInGround()) MoveBySquares(*this, {0.0f, 1.0f});
 }
 
+void Vehicle::StandOnGround() {
+    constexpr int MaxGap = 2;  // squares; a vehicle that is let go higher belongs in the air
+    const engine::Vector3 start = GetTransform().Position();
+    const auto heightOnGrid = [&] {
+        return m_SandboxItem->RoundToNearestGridSquare(GetTransform().Position().y);
+    };
+    // A height between the grid's lines was typed, or chosen with the key that ignores the grid.
+    if (!engine::Approximately(start.y, heightOnGrid())) return LiftOutOfGround();
+    for (int gap = 0; !IsInGround(); gap++) {
+        if (gap > MaxGap || OverlapsObstacle(*this)) {
+            GetTransform().SetPosition(start);
+            return UpdatePolygonShapes();
+        }
+        MoveBySquares(*this, {0.0f, -1.0f});
+    }
+    LiftOutOfGround();
+    // Without rounding errors, or undo would see a change where there is none.
+    GetTransform().SetPosition({start.x, heightOnGrid(), start.z});
+}
+
 void Vehicle::UpdateOutline() {
     if (SandboxItems::IsNewItemOverInterface(m_SandboxItem)) return m_SandboxItem->DisableOutline();
     if (!ShouldShowOutline()) return DisableOutline();

@@ -768,6 +768,14 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     EXPECT_EQ(PositionOf(van).x, -6.0f);
     EXPECT_EQ(Driver::TextOf("SandboxEditVehicle/InputFieldPosY/InputField/Text"), "5.12");
 
+    // Just above the ground counts as on it. Whoever wants the vehicle in the air drops it higher.
+    for (const auto& [height, found] : {Vector2(0.25f, 5.12f), {0.5f, 5.12f}, {0.75f, 5.87f}}) {
+        Drag(PositionOf(van) + grip, PositionOf(van) + grip + Vector2(0.0f, height));
+        EXPECT_NEAR(PositionOf(van).y, found, 0.01f) << height;
+    }
+    Undo();
+    EXPECT_NEAR(PositionOf(van).y, 5.12f, 0.01f);
+
     // Its flag is no vehicle. Typed values hold in any case, and the editor says what is wrong with them.
     const SandboxItem& flag = *VehicleStopTriggers::m_Triggers.at(0)->m_SandboxItem;
     const Vector2 stand = PositionOf(flag);
