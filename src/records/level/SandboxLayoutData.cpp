@@ -51,12 +51,13 @@ void SandboxLayoutData::SerializeBinary(RecordArchive& archive) {
 }
 
 size_t SandboxLayoutData::CountObjects() const {
-    constexpr size_t DetailsPerObject = 20;  // so many corners or pins take about as long as an object
+    constexpr size_t ObjectsPerVehicle = 10;  // a vehicle takes as much time and memory as so many others
+    constexpr size_t DetailsPerObject = 20;   // so many corners or pins take about as long as an object
     const auto count = [](const auto&... lists) { return (lists.size() + ...); };
-    size_t objects = count(m_Anchors, m_HydraulicsPhases, m_ZedAxisVehicles, m_Vehicles,
-                           m_VehicleStopTriggers, m_EventTimelines, m_Checkpoints, m_TerrainStretches,
-                           m_Pillars, m_Platforms, m_Ramps, m_VehicleRestartPhases, m_FlyingObjects, m_Rocks,
-                           m_SupportPillars, m_WaterBlocks, m_CustomShapes);
+    size_t objects = ObjectsPerVehicle * count(m_ZedAxisVehicles, m_Vehicles);
+    objects += count(m_Anchors, m_HydraulicsPhases, m_VehicleStopTriggers, m_EventTimelines, m_Checkpoints,
+                     m_TerrainStretches, m_Pillars, m_Platforms, m_Ramps, m_VehicleRestartPhases,
+                     m_FlyingObjects, m_Rocks, m_SupportPillars, m_WaterBlocks, m_CustomShapes);
     for (const EventTimelineProxy& timeline : m_EventTimelines)
         for (const EventStageProxy& stage : timeline.m_Stages) objects += 1 + stage.m_Units.size();
 
