@@ -31,6 +31,8 @@ std::string DescribeReason(engine::FileResult result) {
         case EDQUOT:
         case EFBIG:
             return Localize::Get("WHY_STORAGE_FULL");
+        case E2BIG:
+            return Localize::Get("WHY_TOO_MANY_OBJECTS");
         case Damaged.error:
             return Localize::Get("WHY_DAMAGED");
         case ENOENT:

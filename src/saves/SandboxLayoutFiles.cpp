@@ -134,6 +134,7 @@ engine::AsyncSave SandboxLayout::Save(const std::string& filename, const std::st
         // Pieces of a traced bridge that haven't appeared yet wouldn't be saved.
         BridgeTrace::ShowWholeFill();
         const Bytes bytes = SerializeToProxies()->SerializeBinary();
+        if (!IsValidLayout(bytes)) return engine::FileResult{E2BIG};  // too many objects to be opened again
         if (MobileServices::IsCloudSaveAvailable())
             GooglePlayServicesCloudSave::SaveAsync(filename, displayName, bytes);
         return WriteLayout(SaveRetryQueue::WriteWithoutRetry, path, bytes);

@@ -1,15 +1,18 @@
+#include <cerrno>
 #include <stdexcept>
 
 #include "engine/core/Files.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "foundation/Prefabs.h"
 #include "foundation/Serialize.h"
 #include "level/Sandbox.h"
 #include "level/SandboxCustomCamera.h"
 #include "level/themes/Theme.h"
 #include "records/level/SandboxLayoutData.h"
 #include "saves/SandboxLayout.h"
+#include "sim/vehicles/Vehicles.h"
 #include "tests/game/Game.h"
 #include "tests/online/FakeGameServices.h"
 #include "ui/GameUI.h"
@@ -91,6 +94,11 @@ TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     EXPECT_TRUE(Sandbox::m_UnsavedChanges);
     EXPECT_TRUE(PopUpWarning::IsActive());
     EXPECT_EQ(WhatIsOpen(), "Western as A in a.layout");
+
+    const auto saved = engine::ReadFile(InSaveFolder("A.layout"));
+    for (int i = 0; i <= 1000; i++) Vehicles::CreateVehicle(Prefabs::Instance().m_Vespa, {}, {}, "");
+    EXPECT_EQ(Sandbox::Save("a.layout", "A").Result().error, E2BIG) << "it couldn't be opened again";
+    EXPECT_EQ(engine::ReadFile(InSaveFolder("A.layout")), saved);
 
     Sandbox::StartNewSandbox("Savanna");
     EXPECT_EQ(WhatIsOpen(), "Savanna as  in ");
