@@ -143,9 +143,11 @@ void Panel_WorkshopCampaignCreate::OnAddLevel() {
 }
 
 void Panel_WorkshopCampaignCreate::OpenLevelPicker() {
-    const char* whyEmpty = m_Downloading      ? "UI_LOADING"
-                           : m_DownloadFailed ? "UI_WEB_FAILED_HINT"
-                                              : "UI_WORKSHOP_CAMPAIGN_NOTHING_TO_PICK";
+    // The picker offers only the player's own levels. After an outage, the game may not know yet who plays.
+    const bool isUnknown = m_DownloadFailed || Workshop::GetLocalPlayerId().empty();
+    const char* whyEmpty = m_Downloading ? "UI_LOADING"
+                           : isUnknown   ? "UI_WEB_FAILED_HINT"
+                                         : "UI_WORKSHOP_CAMPAIGN_NOTHING_TO_PICK";
     GameUI::m_Instance->m_Workshop->m_PickLevelPanel->Open(*this, m_MyItems,
                                                            static_cast<int>(m_ItemIds.size()), whyEmpty);
 }

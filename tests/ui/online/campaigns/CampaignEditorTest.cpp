@@ -250,6 +250,10 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
     Click("RemoveLevelButton");
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i1"}));
+
+    Workshop::SetLocalUser({});  // after an outage, the game may not know yet which levels are the player's
+    Click("AddLevelButton");
+    EXPECT_TRUE(Shows(Localize::Get("UI_WEB_FAILED_HINT")));
 }
 
 TEST_F(CampaignEditor, KeepsUnsavedChangesUntilThePlayerGivesThemUp) {
