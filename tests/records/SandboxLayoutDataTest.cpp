@@ -86,7 +86,7 @@ TEST(SandboxLayoutData, ACutFileLeavesNothingBehind) {
 TEST(SandboxLayoutData, ACrowdCountsAsDamaged) {
     using Fill = void (*)(SandboxLayoutData&, size_t count);
     constexpr Fill crowds[] = {
-        [](auto& level, size_t count) { level.m_Vehicles.resize(count / 5); },
+        [](auto& level, size_t count) { level.m_Vehicles.resize(count / 10); },
         [](auto& level, size_t count) { level.m_Vehicles[0].m_CheckpointGuids.resize(20 * count); },
         [](auto& level, size_t count) { level.m_Ramps[0].m_ControlPoints.resize(20 * count); },
         [](auto& level, size_t count) { level.m_CustomShapes[0].m_StaticPins.resize(20 * count); },

@@ -96,7 +96,7 @@ TEST_F(LayoutFiles, AFailedSaveSaysSoAndKeepsTheChanges) {
     EXPECT_EQ(WhatIsOpen(), "Western as A in a.layout");
 
     const auto saved = engine::ReadFile(InSaveFolder("A.layout"));
-    for (int i = 0; i <= 1000; i++) Vehicles::CreateVehicle(Prefabs::Instance().m_Vespa, {}, {}, "");
+    for (int i = 0; i <= 500; i++) Vehicles::CreateVehicle(Prefabs::Instance().m_Vespa, {}, {}, "");
     EXPECT_EQ(Sandbox::Save("a.layout", "A").Result().error, E2BIG) << "it couldn't be opened again";
     EXPECT_EQ(engine::ReadFile(InSaveFolder("A.layout")), saved);
 

@@ -51,8 +51,8 @@ void SandboxLayoutData::SerializeBinary(RecordArchive& archive) {
 }
 
 size_t SandboxLayoutData::CountObjects() const {
-    constexpr size_t ObjectsPerVehicle = 5;  // vehicles take far more time and memory than the others
-    constexpr size_t DetailsPerObject = 20;  // so many corners or pins take about as long as an object
+    constexpr size_t ObjectsPerVehicle = 10;  // vehicles take far more time and memory than the others
+    constexpr size_t DetailsPerObject = 20;   // so many corners or pins take about as long as an object
     const auto count = [](const auto&... lists) { return (lists.size() + ...); };
     size_t objects = ObjectsPerVehicle * count(m_ZedAxisVehicles, m_Vehicles);
     objects += count(m_Anchors, m_HydraulicsPhases, m_VehicleStopTriggers, m_EventTimelines, m_Checkpoints,
