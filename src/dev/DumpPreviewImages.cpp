@@ -57,7 +57,8 @@ void DumpPreviewImages::Process() {
 
 void DumpPreviewImages::LoadLevel(const CampaignLevel& level) {
     GameManager::SetGameMode(GameMode::CAMPAIGN);
-    // Leaving the main menu clears its own level, so that has to happen before the next one is loaded.
+    // Each level is entered anew, so that no picture depends on the one before. Leaving the main menu clears
+    // its own level, so that has to happen before the next one is loaded.
     GameStateManager::SwitchToStateImmediate(GameState::LOADING_LEVEL_IMMEDIATE);
     if (!Campaign::LoadLevel(&level)) {
         engine::LogWarning("Skipping " + level.m_Filename + ", which could not be loaded");
