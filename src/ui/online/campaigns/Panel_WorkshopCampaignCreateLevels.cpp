@@ -45,7 +45,9 @@ void Panel_WorkshopCampaignCreate::DownloadMyItemsAsync(int page) {
 
 void Panel_WorkshopCampaignCreate::OnMyItemsDownloaded(int page, const ResponseData::ItemList* list) {
     const bool hasLevels = list && !list->data.empty();
-    const int lastPage = list && list->meta ? list->meta->last_page : hasLevels ? page : 0;
+    int lastPage = list && list->meta ? list->meta->last_page : hasLevels ? page : 0;
+    // Some services count no pages for an empty list.
+    if (list && list->meta && !hasLevels) lastPage = std::max(lastPage, 1);
     if (hasLevels) m_MyItems.insert(m_MyItems.end(), list->data.begin(), list->data.end());
     if (hasLevels && page < lastPage) return DownloadMyItemsAsync(page + 1);
 

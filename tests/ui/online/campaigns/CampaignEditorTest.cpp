@@ -251,6 +251,13 @@ TEST_F(CampaignEditor, ALevelThatLeftTheWorkshopHasARowOnceTheWholeListIsKnown) 
     Click("MyCampaignsTab/SaveButton");
     EXPECT_EQ(Saved().m_ItemIds, (Texts{"i4", "i1"}));
 
+    // A service may count no pages for a player without levels.
+    service.AnswerNext("only_owned_by_me", {200, R"({"data":[],"meta":{"last_page":0}})"});
+    OpenTab("MyCampaigns");
+    Click("AddLevelButton");
+    EXPECT_TRUE(Shows(Localize::Get("UI_WORKSHOP_CAMPAIGN_NOTHING_TO_PICK")));
+    Click("PickLevelPanel/CancelButton");
+
     Workshop::SetLocalUser({});  // after an outage, the game may not know yet which levels are the player's
     Click("AddLevelButton");
     EXPECT_TRUE(Shows(Localize::Get("UI_WEB_FAILED_HINT")));
