@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 
@@ -161,6 +162,8 @@ class KeloTwitch {
     static inline std::string m_LastPushLevelHash;
     static inline float m_LastPullSuggestionsTime = 0.0f;
     static inline bool m_ConsumePending = false;
+    // The viewers' bridges that have come in this stream. The service may send them again.
+    static inline std::set<std::string> m_ReceivedIds;
 
     static inline std::map<std::string, BanRequest> m_BanRequests;  // by the viewer's id
     // Replies to ban calls so far. A ban list that was requested before the latest reply is outdated.

@@ -55,6 +55,7 @@ void KeloTwitch::OnStartStreamComplete(const StreamReply& reply) {
     // The streamer has unlinked the channel in the meantime, and nobody could stop this stream any more.
     if (reply.key != m_Key) return StreamService(reply.key).Post("streamer/stream/stop", {}, LogStop);
     m_StreamStarted = true;
+    m_ReceivedIds.clear();
     m_CanUseBits = ReadStartStreamResponse(reply.http.Text()).can_use_bits;
     SetStreamOptions();
 }

@@ -105,9 +105,12 @@ void KeloTwitch::OnPullSuggestionsComplete(const StreamReply& reply) {
     m_ConsumePending = false;
     if (reply.HasFailed())
         return engine::LogWarning("streamer/stream/submissions/consume failure: " + reply.Error());
-    const auto submissions = ReadConsumeReplyArray(reply.http.Text());
+    auto submissions = ReadConsumeReplyArray(reply.http.Text());
     if (!submissions)
         return engine::LogWarning("OnPullSuggestionsComplete caught exception: the reply is no list");
+    std::erase_if(*submissions, [](const ConsumeReply& submission) {
+        return !submission.id.empty() && !m_ReceivedIds.insert(submission.id).second;
+    });
     for (const ConsumeReply& submission : *submissions | std::views::reverse) {
         engine::LogInfo("Received suggestion with layout md5: " + submission.level_hash);
         AddToDownloads(submission);

@@ -223,6 +223,26 @@ TEST_F(StreamSession, PullsWaitForEachOtherForTenSecondsAndTakeWhatIsForThisLeve
     EXPECT_EQ(KeloTwitchSuggestions::GetHighestUnviewedBitCount(), 100);
     EXPECT_EQ(TakeSounds(), Names({"ui_twitch_bits"}));
     EXPECT_TRUE(KeloTwitch::SessionIsActiveWithUnviewedSuggestions());
+
+    // The service sends each bridge in two answers. The second one does nothing, not even after the streamer
+    // has discarded the bridge.
+    KeloTwitchSuggestions::DeleteAll();
+    const int downloads = service.Count("/files/");
+    Pull();
+    EXPECT_EQ(ShownRows(), Names());
+    EXPECT_EQ(TakeSounds(), Names());
+    EXPECT_EQ(service.Count("/files/"), downloads);
+
+    // Bridges without an id are always new, and so are all in another stream.
+    for (const char* viewer : {"Ada", "Bo"}) stream.Submit(viewer, bridge).id.clear();
+    Pull();
+    EXPECT_EQ(ShownRows().size(), 2u);
+    KeloTwitch::StopStream();
+    stream.levelHash.clear();
+    GoLive();
+    stream.Submit("Cy", bridge).id = "s1";
+    Pull();
+    EXPECT_EQ(ShownRows().size(), 3u);
 }
 
 // Only a few bridges are downloaded at the same time. If the service is away, they wait after the first try.

@@ -1,5 +1,6 @@
 #include "tests/online/service/StreamRoutes.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "foundation/utils/Utils.h"
@@ -27,6 +28,7 @@ StreamRoutes::StreamRoutes(WebService& service) : m_Service(service) {
     // The reply repeats the key, as that of a careless service would. The game must not log it.
     Route("POST", "start", [this](const Request&) {
         isLive = true;
+        m_LastSent.clear();
         return Reply::Of(JsonWith({{"key", Key}, {"can_use_bits", canUseBits}}));
     });
     Route("POST", "push", [this](const Request& request) { return Push(request); });
@@ -80,13 +82,16 @@ WebService::Reply StreamRoutes::Push(const WebService::Request& request) {
 
 WebService::Reply StreamRoutes::Consume() {
     Json list = Json::NewArray();
-    for (const Submission& submission : std::exchange(m_Waiting, {})) {
+    const auto add = [&](const Submission& submission) {
         list.Add(JsonWith({{"id", submission.id},
                            {"owner", ViewerJson(submission.viewer)},
                            {"payload", submission.payload},
                            {"level_hash", submission.levelHash},
                            {"twitch_bits_used", submission.bits}}));
-    }
+    };
+    std::ranges::for_each(m_LastSent, add);  // once more, as that answer may have got lost
+    std::ranges::for_each(m_Waiting, add);
+    m_LastSent = std::exchange(m_Waiting, {});
     return WebService::Reply::Of(list);
 }
 

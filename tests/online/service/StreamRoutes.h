@@ -43,6 +43,6 @@ class StreamRoutes {
     WebService::Reply BanList() const;
 
     WebService& m_Service;
-    std::vector<Submission> m_Waiting;
+    std::vector<Submission> m_Waiting, m_LastSent;
     int m_NumSubmissions = 0;
 };
