@@ -66,27 +66,31 @@ void Panel_SandboxMenu::Started() {
 
 void Panel_SandboxMenu::Update() {
     if (SandboxSelectionSet::IsEmpty()) return Object().SetActive(false);
-    ScrollToTopOfAnotherItem();
     CheckForMultipleSelection();
     // Make the menu transparent while items are dragged behind it.
     const bool isInTheWay = SandboxSelectionSet::SelectionFollowsMouse() && m_PointerEvents->m_IsHovering;
     m_Fade->m_Alpha = isInTheWay ? 0.15f : 1.0f;
 }
 
-void Panel_SandboxMenu::ScrollToTopOfAnotherItem() {
+// After "Copy", the open panel goes on to the copy by itself. It stays where it is scrolled to, so that the
+// next press makes another copy.
+void Panel_SandboxMenu::LateUpdate() {
     SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
     if (!item) return;
-    const engine::Vector3 position = item->GetTransform().Position();
-    // A style or undo puts a new item in the place of the last one. To the player, it is still the same.
-    const bool isInSamePlace = position == m_LastPosition && Object().IsActiveInTree();
-    if (item != m_LastItem && !isInSamePlace)
-        for (auto* view : Object().GetAllBelow<engine::ScrollView>(engine::InactiveToo)) {
-            // The second click of a double click isn't meant for the row that comes under the pointer.
-            if (view->VerticalPosition() < 1.0f) engine::IgnoreSecondClickOn(Object());
-            view->ScrollToTop();
-        }
     m_LastItem = item;
-    m_LastPosition = position;
+    m_LastPosition = item->GetTransform().Position();
+}
+
+void Panel_SandboxMenu::ScrollToTopOfAnotherItem() {
+    const SandboxItem* item = SandboxSelectionSet::GetSelectedItem();
+    if (!item || item == m_LastItem) return;
+    // Undo may put a new item in the place of the last one. To the player, it is still the same.
+    if (item->GetTransform().Position() == m_LastPosition && Object().IsActiveInTree()) return;
+    for (auto* view : Object().GetAllBelow<engine::ScrollView>(engine::InactiveToo)) {
+        // The second click of a double click isn't meant for the row that comes under the pointer.
+        if (view->VerticalPosition() < 1.0f) engine::IgnoreSecondClickOn(Object());
+        view->ScrollToTop();
+    }
 }
 
 void Panel_SandboxMenu::ActivateSandboxSubMenu(const SceneObject* menuToActivate) {

@@ -25,6 +25,7 @@ class Panel_SandboxMenu : public engine::Component {
     void Enabled() override;
     void Started() override;
     void Update() override;
+    void LateUpdate() override;
 
     // Shows this panel and hides the others. Hides all if `menuToActivate` isn't one of the menu's panels.
     void ActivateSandboxSubMenu(const engine::SceneObject* menuToActivate);

@@ -1375,9 +1375,7 @@ TEST_F(Editing, ThePanelOfAnotherObjectBeginsAtItsTop) {
     Driver::RunFrames();
     EXPECT_TRUE(CanClick(first));
 
-    scrollDown();
     Push(panel + "Duplicate");
-    EXPECT_TRUE(CanClick(first));
     scrollDown();
     Undo();  // selects the original again
     EXPECT_TRUE(CanClick(first));
@@ -1398,6 +1396,18 @@ TEST_F(Editing, ThePanelOfAnotherObjectBeginsAtItsTop) {
     expectNoScrolling("undo");
     Drag(rock, rock + Vector2(1.0f, 0.0f));
     expectNoScrolling("a drag");
+
+    // The panel goes on to the copy, so presses in the same place make one copy after the other.
+    const size_t rocks = Rocks::m_Rocks.size();
+    ScrollTo("SandboxEditRock/Duplicate");
+    Driver::RunFrames();
+    EXPECT_EQ(Driver::MoveOver("SandboxEditRock/Duplicate"), "");
+    for (size_t copies = 1; copies <= 3; copies++) {
+        Driver::Press();
+        Driver::Release();
+        Driver::RunFrames(2);
+        EXPECT_EQ(Rocks::m_Rocks.size(), rocks + copies);
+    }
 }
 
 TEST_F(Editing, AClickThatTremblesIsAClick) {
