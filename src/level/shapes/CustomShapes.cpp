@@ -52,6 +52,10 @@ CustomShapeAnchor* CustomShapes::CreateAnchor(Vector3 pos, SceneObject* parent, 
     return CreateHandle<CustomShapeAnchor>(Prefabs::Instance().m_CustomShapeAnchor, pos, parent, shapeScale);
 }
 
+bool CustomShapes::OverlapsPolygonShape(const PolygonShape& shape) {
+    return FindActive([&](const CustomShape& other) { return other.OverlapsPolygonShape(shape); });
+}
+
 bool CustomShapes::OverlapsPolygonShapeBlockingRoad(const PolygonShape& shape) {
     return FindActive([&](const CustomShape& other) {
         return other.m_CollidesWithRoad && other.OverlapsPolygonShape(shape);

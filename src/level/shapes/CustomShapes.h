@@ -35,6 +35,7 @@ class CustomShapes : public LevelObjects<CustomShape> {
                                            engine::Vector3 shapeScale);
 
     static void UpdatePolygonShapes() { ForEachActive(&CustomShape::UpdatePolygonShapes); }
+    static bool OverlapsPolygonShape(const KeloPhysics::PolygonShape& shape);
     static bool OverlapsPolygonShapeBlockingRoad(const KeloPhysics::PolygonShape& shape);
     static bool OverlapsPolygonShapeBlockingNodes(const KeloPhysics::PolygonShape& shape);
     static bool AnchorUsedByShape(std::string_view bridgeGuid);

@@ -1,7 +1,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bridge/BridgeMaterials.h"
 #include "bridge/BridgePhysics.h"
+#include "bridge/edges/BridgeEdge.h"
+#include "bridge/edges/BridgeEdges.h"
+#include "bridge/joints/BridgeJoint.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/SplineCurve.h"
 #include "engine/picking/BoxCollider.h"
@@ -14,6 +18,7 @@
 #include "level/SandboxItem.h"
 #include "level/SandboxItemUtils.h"
 #include "level/SandboxItems.h"
+#include "level/objects/FlyingObjects.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -169,6 +174,41 @@ bool OverlapsObstacle(const Vehicle& vehicle) {
            std::ranges::any_of(Ramps::m_Ramps, isRampThere);
 }
 
+// Whether a run would start with the vehicle inside anything but the ground. OverlapsObstacle only serves to
+// place new vehicles: it doesn't know all that vehicles collide with, and keeps a distance from decks.
+bool OverlapsSolidObject(const Vehicle& vehicle) {
+    const auto isObjectThere = [](const PolygonShape& shape) {
+        return Rocks::OverlapsPolygonShape(shape) || SupportPillars::OverlapsPolygonShape(shape) ||
+               FlyingObjects::OverlapsPolygonShape(shape) || CustomShapes::OverlapsPolygonShape(shape);
+    };
+    // Ramps are as thick as roads.
+    const auto isDeckThere = [&](engine::Vector2 from, engine::Vector2 to) {
+        const float radius = BridgeMaterials::GetCollisionRadius(BridgeMaterialType::ROAD);
+        return vehicle.OverlapsPolygonShape(PolygonShape::FromSegment(from, to, radius));
+    };
+    const auto isRoadThere = [&](const BridgeEdge* edge) {
+        return edge->IsActive() && edge->IsRoad() &&
+               isDeckThere(edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY());
+    };
+    const auto isRampThere = [&](const Ramp* ramp) {
+        const std::vector<engine::Vector2> points = ramp->GetLinePoints();
+        return ramp->Object().IsActiveInTree() &&
+               std::ranges::adjacent_find(points, isDeckThere) != points.end();
+    };
+    const auto isPlatformThere = [&](const Platform* platform) {
+        const engine::Vector3 middle = platform->GetTransform().Position();
+        engine::Box box{middle, {platform->m_Width * 0.5f, Platforms::THICKNESS * 0.5f}};
+        const float height = platform->m_Flipped ? platform->m_Height : -platform->m_Height;
+        if (platform->m_Solid) box.Include(middle + engine::Vector3(0.0f, height));
+        return platform->Object().IsActiveInTree() &&
+               vehicle.OverlapsRect(engine::Rect::FromCorners(box.Min().XY(), box.Max().XY()));
+    };
+    return vehicle.OverlapsAnyVehicle() || std::ranges::any_of(vehicle.m_PolygonShapes, isObjectThere) ||
+           std::ranges::any_of(BridgeEdges::m_Edges, isRoadThere) ||
+           std::ranges::any_of(Ramps::m_Ramps, isRampThere) ||
+           std::ranges::any_of(Platforms::m_Platforms, isPlatformThere);
+}
+
 // Always true if `ground` is null.
 bool IsEntirelyAbove(const TerrainIsland* ground, const engine::Box& body) {
     return !ground || (TerrainIslands::FindAtX(body.Min().x) == ground &&
@@ -201,14 +241,14 @@ void Vehicle::StandOnGround() {
     };
     // A height between the grid's lines was typed, or chosen with the key that ignores the grid.
     if (!engine::Approximately(start.y, heightOnGrid())) return LiftOutOfGround();
-    for (int gap = 0; !IsInGround(); gap++) {
-        if (gap > MaxGap || OverlapsObstacle(*this)) {
-            GetTransform().SetPosition(start);
-            return UpdatePolygonShapes();
-        }
-        MoveBySquares(*this, {0.0f, -1.0f});
-    }
+    for (int gap = 0; gap <= MaxGap && !IsInGround(); gap++) MoveBySquares(*this, {0.0f, -1.0f});
+    const bool isGroundNear = IsInGround();
     LiftOutOfGround();
+    const bool isLower = GetTransform().Position().y < start.y;  // not if it was let go in the ground
+    if (!isGroundNear || (isLower && OverlapsSolidObject(*this))) {
+        GetTransform().SetPosition(start);
+        return UpdatePolygonShapes();
+    }
     // Without rounding errors, or undo would see a change where there is none.
     GetTransform().SetPosition({start.x, heightOnGrid(), start.z});
 }

@@ -832,6 +832,19 @@ TEST_F(Editing, OnlyAVehicleThatIsLetGoInTheGroundIsLiftedOntoIt) {
     const Vector2 raised = PositionOf(flag);
     Drag(raised + grip, raised + grip - Vector2(0.0f, 1.0f));
     EXPECT_LT(Distance(PositionOf(flag), raised - Vector2(0.0f, 1.0f)), 0.01f);
+
+    // What it would sink into holds it up, even if roads pass through it or belong to the bridge.
+    auto* shape = Place("Objects/CustomShape", Vector2(-11.0f, 4.5f))->Object().Get<CustomShape>();
+    shape->m_CollidesWithRoad = false;
+    BridgeEdges::CreateEdgeWithPistonOrSpring(BridgeJoints::CreateAnchor({-4.0f, 5.5f}, "a"),
+                                              BridgeJoints::CreateAnchor({-2.0f, 5.5f}, "b"),
+                                              BridgeMaterialType::ROAD);
+    GameUI::CloseSandboxDropdownPanels();
+    for (const float x : {-12.0f, -3.0f}) {
+        Selection::ForceSelection(van.Object().Get<SandboxItem>());
+        Drag(PositionOf(van) + grip, Vector2(x, 5.62f) + grip);
+        EXPECT_LT(Distance(PositionOf(van), Vector2(x, 5.62f)), 0.01f);
+    }
 }
 
 // In a run, nobody would see them.
