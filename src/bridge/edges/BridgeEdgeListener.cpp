@@ -44,7 +44,7 @@ BreakReason FindReason(float signedStress) {
     if (*CrashListener::m_Latest.m_Text) return CrashListener::m_Latest;
     if (signedStress == 0.0f) return {};  // something other than its load has broken the edge
     const HydraulicController* controller = HydraulicController::instance();
-    if (controller && controller->ArePistonsMoving()) return {"UI_PISTONS_MOVED"};
+    if (controller && controller->IsBridgeResisting()) return {"UI_PISTONS_MOVED"};
     return {signedStress < 0.0f ? "UI_WAS_PULLED" : "UI_WAS_PUSHED"};
 }
 

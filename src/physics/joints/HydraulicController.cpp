@@ -60,8 +60,29 @@ void HydraulicController::Activate(int setIndex) {
     m_Stage = Stage::DisconnectingNodes;
 }
 
-bool HydraulicController::ArePistonsMoving() const {
-    return std::ranges::any_of(m_MovingHydraulics, &Hydraulics::isMoving);
+// Compares two energies, in joules: the work of the pistons (force times way; tension, which is positive,
+// holds against a piston that gets shorter) and that of lifting the bridge. Parts that sink count like those
+// that rise, because where a weak bridge falls, its pistons only hold against the fall.
+bool HydraulicController::IsBridgeResisting() const {
+    // Measured when the first piece broke: drawbridges whose halves were tied together reached 1.43 and more,
+    // and nine of ten bridges that were too weak anyway stayed below 1.4.
+    constexpr float ClearlyMore = 1.4f;
+    const World& world = *World::instance();
+    float work = 0.0f;
+    for (const HydraulicsPtr& piston : m_MovingHydraulics) {
+        const Solver::SolverEdge& record = piston->edge->solverEdge();
+        const float way =
+            record.lengthVelocity * static_cast<float>(world.settings.numEdgeIntegrationsPerFrame);
+        work -= record.GetLastFrameForce(world.settings) * way;
+    }
+    float lifting = 0.0f;
+    for (int i = 0; i < world.solverNodesAL.Count(); i++) {
+        const Solver::SolverNode& node = world.solverNodesAL.Data()[i];
+        if (node.invMass == 0.0f) continue;
+        const float rise = node.pos.y - world.oldNodePositions.Data()[i].y;
+        lifting += world.settings.gravityMagnitude / node.invMass * std::fabs(rise);
+    }
+    return work > ClearlyMore * lifting;
 }
 
 void HydraulicController::SelectNextSet() {

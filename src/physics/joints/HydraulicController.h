@@ -55,7 +55,8 @@ class HydraulicController : public Scene::ListenerBase, public IEdgeListener {
     // `sets`; below 0, the phase whose turn it is starts.
     void Activate(int setIndex);
     bool IsMoving() const { return m_Stage != Stage::Inactive; }
-    bool ArePistonsMoving() const;  // in a phase there may be none, or all may have arrived
+    // Whether the pistons did clearly more work in the last step than it takes to move the bridge's weight.
+    bool IsBridgeResisting() const;
     Stage currentStage() const { return m_Stage; }
     int currentSetIndex() const { return m_CurrentSetIndex; }
     void SelectNextSet();

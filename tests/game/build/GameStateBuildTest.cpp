@@ -243,6 +243,17 @@ TEST_F(BuildState, WhatBreaksWhileAPistonMovesIsNotCalledTooWeak) {
         RunFrames();
         EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get(reason))) << hanger;
     }
+    // Pistons are at work here, too, but what breaks is too weak for a car far away from them, or for its own
+    // weight.
+    for (const auto& [level, brace] : {std::pair{"5-05", "b-v"}, {"3-08", "j-k"}}) {
+        OpenLevelWithBridge(level);
+        BridgeEdges::FindByGuid(brace)->ForceDisable();
+        StartRun();
+        EXPECT_TRUE(RunUntil(GameStateBuild::FirstBreakHasBeenSet, 20.0)) << level;
+        StopRun();
+        RunFrames();
+        EXPECT_TRUE(Shows(Localize::Get("UI_FIRST_BREAK") + "\n" + Localize::Get("UI_WAS_PULLED"))) << level;
+    }
 }
 
 // The text is above the broken edge or below it, so that the player sees the edge.
