@@ -188,10 +188,13 @@ std::string GameStateBuild::DescribeFirstBreak() {
     return *reason.m_Text ? text + "\n" + Localize::Get(reason.m_Text, name) : text;
 }
 
-// Says how wide the gap is, in centimetres. On the screen it is often too small to be seen.
+// Says how wide the gap is, in centimetres, because on the screen it is often too small to be seen. If it is
+// wider than a metre, the joint hasn't just missed.
 std::string GameStateBuild::DescribeUnclosedJoint() {
     const float gap = HydraulicsListener::m_UnclosedJoint.m_Gap;
-    return Localize::Get("UI_STAYED_OPEN", std::to_string(engine::RoundToInt(100.0f * gap)));
+    const std::string text = Localize::Get("UI_STAYED_OPEN");
+    if (gap > 1.0f) return text;
+    return text + "\n" + Localize::Get("UI_MISSED_BY", std::to_string(engine::RoundToInt(100.0f * gap)));
 }
 
 void GameStateBuild::DestroyFirstBreakBox() {

@@ -100,12 +100,21 @@ float GapOf(const BridgeJoint& joint) {
 }
 
 HydraulicsListener::UnclosedJoint FindUnclosedJoint() {
-    constexpr float MaxGap = 0.5f;  // metres; parts that are further apart may be meant to stay open
+    // In metres. Parts that are further apart may be meant to stay open. But a joint that was open while
+    // pistons were away should have come back with them.
+    constexpr float MaxGap = 0.5f;
     HydraulicsListener::UnclosedJoint widest;
-    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints())
-        if (const float gap = GapOf(*joint); gap > widest.m_Gap && gap <= MaxGap)
-            widest = {joint->m_Guid, gap};
+    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints()) {
+        const float gap = GapOf(*joint);
+        const bool wasOpen = std::ranges::count(HydraulicsListener::m_OpenedJoints, joint->m_Guid) > 0;
+        if (gap > widest.m_Gap && (gap <= MaxGap || wasOpen)) widest = {joint->m_Guid, gap};
+    }
     return widest;
+}
+
+void RememberOpenedJoints() {
+    for (const BridgeJoint* joint : BridgeJoints::GetSplitjoints())
+        if (GapOf(*joint) > 0.0f) HydraulicsListener::m_OpenedJoints.push_back(joint->m_Guid);
 }
 
 bool HasBrokenOrEnded() {
@@ -172,7 +181,10 @@ void HydraulicsListener::OnPhaseComplete(const std::vector<KeloPhysics::Node*>& 
         if (std::ranges::none_of(nodesMergedEarly, isNode)) FlashJointOf(*node);
     }
     nodesMergedEarly.clear();
-    if (!HasBrokenOrEnded() && ArePistonsBack()) m_UnclosedJoint = FindUnclosedJoint();
+    if (!ArePistonsBack())
+        RememberOpenedJoints();
+    else if (!HasBrokenOrEnded())
+        m_UnclosedJoint = FindUnclosedJoint();
 }
 
 void HydraulicsListener::OnNodesMergedEarly(KeloPhysics::Node& a, KeloPhysics::Node& b) {

@@ -21,6 +21,8 @@ class HydraulicsListener : public Kelo::Physics::HydraulicListener {
         float m_Gap = 0.0f;  // between its parts, in metres
     };
     static inline RunScoped<UnclosedJoint> m_UnclosedJoint{};
+    // The split joints that were open at the end of a phase, while pistons were away.
+    static inline RunScoped<std::vector<std::string>> m_OpenedJoints{};
 
     void OnNodeSplit(KeloPhysics::Node& source, KeloPhysics::Node& added) override;
     // Hides the joint of a node that was removed in favour of another one. Nothing calls this at present.

@@ -179,7 +179,7 @@ std::string HangingRoad(const std::string& hanger, const std::string& sliderValu
 
 TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     // The gap in centimetres that this spring leaves open.
-    const std::string text = Localize::Get("UI_STAYED_OPEN", "36");
+    const std::string text = Localize::Get("UI_STAYED_OPEN") + "\n" + Localize::Get("UI_MISSED_BY", "36");
     const struct {
         const char* hanger;
         const char* sliderValue;
@@ -228,6 +228,25 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
     joint.Split();  // loading another bridge that splits the same joint does this too
     RunFrames();
     EXPECT_FALSE(GameStateBuild::m_SelectionBox);
+}
+
+// In both drawbridges a piston is missing, so one half hangs down when all other pistons are back.
+TEST_F(BuildState, AJointThatPistonsHaveOpenedShouldCloseWithThemHoweverFarItsPartsAre) {
+    const struct {
+        const char *level, *piston;
+        bool isNamed;
+        const char* when;
+    } cases[] = {{"3-04", "tower2-m", true, "the half is still in the water"},
+                 {"3-07", "tower-i", false, "the half comes down only now, and the car will drive over it"}};
+    for (const auto& [level, piston, isNamed, when] : cases) {
+        OpenLevelWithBridge(level);
+        BridgeEdges::FindByGuid(piston)->ForceDisable();
+        TryBridge(16.0);
+        EXPECT_EQ(GameStateSim::m_NumBridgeBreaks, 0) << when;
+        StopRun();
+        RunFrames();
+        EXPECT_EQ(Shows(Localize::Get("UI_STAYED_OPEN")), isNamed) << when;
+    }
 }
 
 // The road's middle joint isn't split. Either the piston tears the road apart, or a spring does, while the
