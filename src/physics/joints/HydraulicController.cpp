@@ -65,8 +65,8 @@ void HydraulicController::Activate(int setIndex) {
 // that rise, because where a weak bridge falls, its pistons only hold against the fall.
 bool HydraulicController::IsBridgeResisting() const {
     // Measured when the first piece broke: drawbridges whose halves were tied together reached 1.43 and more,
-    // and nine of ten bridges that were too weak anyway stayed below 1.4.
-    constexpr float ClearlyMore = 1.4f;
+    // and nine of ten bridges that were too weak anyway stayed below 1.35.
+    constexpr float ClearlyMore = 1.35f;
     const World& world = *World::instance();
     float work = 0.0f;
     for (const HydraulicsPtr& piston : m_MovingHydraulics) {
