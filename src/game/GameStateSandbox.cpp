@@ -162,21 +162,19 @@ void UpdatePan() {
     CameraControl::RegisterTransformUpdate();
 }
 
-// The part of the level between the bars and beside the open menu, less a small margin.
+// The part of the level between the bars, beside the open menu and below an open tray, less a small margin.
 engine::Rect FreeArea() {
     constexpr engine::Vector2 Margin(0.5f, 0.5f);
     const GameUI& ui = *GameUI::m_Instance;
     const engine::Rect menu = ui.m_SandboxMenu->Object().Get<engine::Element>()->PixelRect();
     const float bottom = ui.m_EventEditor->m_RootRectTransform->PixelRect().Max().y;
+    float top = menu.Max().y;
+    for (const engine::SceneObject* tray :
+         {&ui.m_SandboxCreateObjects->Object(), &ui.m_SandboxCreateVehicles->Object()})
+        if (tray->IsActive()) top = std::min(top, tray->Get<engine::Element>()->PixelRect().y);
     const engine::Camera& camera = *Cameras::MainCamera();
-    return engine::Rect::FromCorners(
-        camera.ScreenToWorld(engine::Vector2(0.0f, bottom)).XY() + Margin,
-        camera.ScreenToWorld(engine::Vector2(menu.x, menu.Max().y)).XY() - Margin);
-}
-
-// How far the view has to move along one axis, so that it shows all from `min` to `max`, or as much as fits.
-float DistanceToShow(float min, float max, float low, float high) {
-    return engine::Clamp(0.0f, std::min(min - low, max - high), std::max(min - low, max - high));
+    return engine::Rect::FromCorners(camera.ScreenToWorld(engine::Vector2(0.0f, bottom)).XY() + Margin,
+                                     camera.ScreenToWorld(engine::Vector2(menu.x, top)).XY() - Margin);
 }
 
 }  // namespace
@@ -363,18 +361,10 @@ void GameStateSandbox::PanTo(const SandboxItem& item) {
 }
 
 void GameStateSandbox::PanToNewItem(const SandboxItem& item) {
-    const engine::Box box = item.Bounds();
-    const engine::Vector2 low = box.Min().XY(), high = box.Max().XY();
+    PanTo(item);
+    const float middle = item.Bounds().center.y;
     const engine::Rect area = FreeArea();
-    m_RemainingPan = {DistanceToShow(low.x, high.x, area.x, area.Max().x),
-                      DistanceToShow(low.y, high.y, area.y, area.Max().y)};
-    const engine::Camera& camera = *Cameras::MainCamera();
-    const engine::Rect shown = engine::Rect::FromCorners(camera.WorldToScreen(low - m_RemainingPan).XY(),
-                                                         camera.WorldToScreen(high - m_RemainingPan).XY());
-    const GameUI& ui = *GameUI::m_Instance;
-    for (engine::SceneObject* tray :
-         {&ui.m_SandboxCreateObjects->Object(), &ui.m_SandboxCreateVehicles->Object()})
-        if (tray->Get<engine::Element>()->PixelRect().Contains(shown.Center())) tray->SetActive(false);
+    m_RemainingPan.y = middle - engine::Clamp(middle, area.y, area.Max().y);
 }
 
 void GameStateSandbox::UpdateSandboxMenu() {

@@ -37,8 +37,8 @@ class GameStateSandbox {
     static void FrameLevelBesideMenu();
     // Moves the view sideways if the item is outside of it, or behind the menu that has opened for the item.
     static void PanTo(const SandboxItem& item);
-    // For an item that the game has placed, maybe far from where the player looks. Shows the whole item: also
-    // moves the view up and down, and closes a tray that would hide it.
+    // For an item that the game has placed, maybe far from where the player looks. Also moves the view up or
+    // down, if the middle of the item is behind a tray or out of sight.
     static void PanToNewItem(const SandboxItem& item);
     static void UpdateSandboxMenu();
     static void MaybeSubmitWorkshopLevel();

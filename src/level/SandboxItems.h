@@ -68,7 +68,8 @@ class SandboxItems {
     static bool NewUnPlacedItemHasMoved();
     static void MoveUnplacedItemWithPointer(SandboxItem& item);
     static bool ShouldUndoPlacementOnClick();  // nothing in the game asks this at present
-    // Adds the new item to the level. After a click without a drag it goes to its kind's default place.
+    // Adds the new item to the level. After a click without a drag it goes to its kind's default place, or to
+    // the nearest one that is free.
     static void PlaceNewItem();
     static void CancelNewItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);

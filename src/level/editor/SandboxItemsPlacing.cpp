@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "bridge/joints/BridgeJoint.h"
@@ -48,18 +49,78 @@ const engine::Transform& SpawnPointOf(const TerrainIsland& bank, std::string_vie
     return bank.GetTransform();
 }
 
-// An island inside a bank could neither be seen in a run nor built on, so it goes between the banks.
-void MoveOutOfBank(SandboxItem& island) {
-    const engine::Box own = island.Bounds();
-    const auto surrounds = [&](const TerrainIsland* bank) {
-        const engine::Box around = bank ? bank->m_SandboxItem->Bounds() : engine::Box();
-        return own.Min().x >= around.Min().x && own.Max().x <= around.Max().x &&
-               own.Max().y <= around.Max().y;
+// Whether it keeps its height while it is moved. The top of an island may follow the pointer all the same.
+bool MovesOnlySideways(const SandboxItem& item) {
+    using enum SandboxItemType;
+    return item.m_Type == TERRAIN || item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR;
+}
+
+// What is in the way of a new object: the ground, also behind the banks, and other objects. Decorative
+// pillars are only in each other's way.
+std::vector<engine::Box> ObstaclesFor(const SandboxItem& item) {
+    using enum SandboxItemType;
+    std::vector<engine::Box> obstacles;
+    for (const SandboxItem* other : SandboxItems::m_Items) {
+        engine::Box box = other->Bounds();
+        const bool hasPlace = box.extents != Vector3();  // stages of the hydraulics have none
+        if (other == &item || !hasPlace || other->m_Type == WATER ||
+            (other->m_Type == PILLAR && item.m_Type != PILLAR))
+            continue;
+        if (const auto* ground = other->Object().Get<TerrainIsland>(); ground && ground->IsBookend())
+            box.Include(box.center + Vector3(ground->m_Flipped ? 1000.0f : -1000.0f, 0.0f));
+        obstacles.push_back(box);
+    }
+    return obstacles;
+}
+
+// How much the box overlaps others. Several small overlaps are better than a large one, so each is squared.
+float OverlapOf(const engine::Box& box, const std::vector<engine::Box>& others) {
+    constexpr float Touching = 0.01f;
+    float sum = 0.0f;
+    for (const engine::Box& other : others) {
+        const Vector3 distance = other.center - box.center, reach = other.extents + box.extents;
+        const float width = reach.x - std::fabs(distance.x), height = reach.y - std::fabs(distance.y);
+        if (width > Touching && height > Touching) sum += width * width * height * height;
+    }
+    return sum;
+}
+
+// Moves a new object to the nearest place where it is free or, if there is none, to where it sticks least
+// deep in others. It goes aside, and what needs neither ground nor water may also go up.
+void MoveToFreePlace(SandboxItem& item) {
+    constexpr float MaxWay = 250.0f;
+    constexpr float AsideForOneUp = 10.0f;  // a row of objects is better than a stack
+    constexpr float Aground = 10000.0f;     // a boat without water is worse than any overlap
+    const auto* vehicle = item.Object().Get<ZedAxisVehicle>();
+    const bool isBoat = vehicle && vehicle->m_Type == ZedAxisVehicleType::BOAT;
+    const bool canGoUp = !isBoat && !MovesOnlySideways(item);
+
+    const std::vector<engine::Box> obstacles = ObstaclesFor(item);
+    const engine::Box box = item.Bounds();
+    const Vector3 offset = box.center - item.GetTransform().Position();
+    float least = std::numeric_limits<float>::max();
+    const auto tryPlace = [&](Vector3 place) {
+        const WaterBlock* water = WaterBlocks::GetWaterBlockThatIntersectsVerticalLine(place.x);
+        if (isBoat && water) place.y = water->m_Height;
+        float overlap = OverlapOf({place + offset, box.extents}, obstacles);
+        if (isBoat && !water) overlap += Aground;
+        if (overlap >= least || !item.TargetPosIsValid(place)) return;
+        least = overlap;
+        item.GetTransform().SetPosition(place);
     };
-    if (!surrounds(TerrainIslands::GetLeftTerrain()) && !surrounds(TerrainIslands::GetRightTerrain())) return;
-    Vector3 pos = island.GetTransform().Position();
-    pos.x = WorldBounds::GetCenterPointBetweenBookends().x;
-    island.GetTransform().SetPosition(island.SnapPosToGrid(pos));
+    Vector3 start = item.GetTransform().Position();
+    tryPlace(start);
+    // An island rather goes between the banks: beside one, it would leave a gap that is too narrow for a
+    // bridge.
+    if (item.m_Type == SandboxItemType::TERRAIN)
+        start = item.SnapPosToGrid({WorldBounds::GetCenterPointBetweenBookends().x, start.y});
+    const float step = GameUIBase::m_Instance->m_GridSpacing;
+    for (float way = 0.0f; way <= MaxWay && least > 0.0f; way += step)
+        for (float up = 0.0f; up <= (canGoUp ? way / AsideForOneUp : 0.0f); up += 1.0f) {
+            const float aside = way - AsideForOneUp * up;
+            tryPlace(start + Vector3(aside, up));
+            tryPlace(start + Vector3(-aside, up));
+        }
 }
 
 }  // namespace
@@ -92,7 +153,6 @@ bool SandboxItems::IsNewItemOverInterface(const SandboxItem* item) {
 }
 
 void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
-    using enum SandboxItemType;
     const engine::Vector2 pointer = GameInput::GetMousePosition();
     // The top of a new island follows the pointer. After a click without a drag it keeps its height;
     // otherwise it would reach up to the tray.
@@ -100,8 +160,7 @@ void SandboxItems::MoveUnplacedItemWithPointer(SandboxItem& item) {
         terrain->UpdateVerticalStretch(Utils::GetWorldPointFromScreenPos(pointer).y -
                                        TerrainIslands::DEFAULT_HEIGHT);
     Vector3 target = Utils::GetWorldPointFromScreenPos(pointer + item.m_OffsetFromPointer.XY());
-    if (item.m_Type == TERRAIN || item.m_Type == ROCK || item.m_Type == SUPPORT_PILLAR)
-        target.y = item.GetTransform().Position().y;
+    if (MovesOnlySideways(item)) target.y = item.GetTransform().Position().y;
     const Vector3 snapped = item.SnapPosToGrid(target);
     if (item.TargetPosIsValid(snapped))
         item.GetTransform().SetPosition(SandboxInput::m_ForceIgnoreGrid ? target : snapped);
@@ -124,7 +183,7 @@ void SandboxItems::PlaceNewItem() {
         return CancelNewItem();
     PlayPlaceSound(item->m_Type);
     if (auto* vehicle = object.Get<ZedAxisVehicle>()) PlaceNewZedAxisVehicle(*vehicle, useDefaultStartPos);
-    if (useDefaultStartPos) ResolveOverlap(*item);
+    if (useDefaultStartPos && item->m_Type != SandboxItemType::VEHICLE) MoveToFreePlace(*item);
     if (auto* island = object.Get<TerrainIsland>(); island && !island->IsBookend()) {
         // Shows the island itself for a moment. Afterwards, the editor only draws its outline.
         island->m_DisplayVariantSeconds = 0.5f;
@@ -153,7 +212,6 @@ void SandboxItems::CancelNewItem() {
 void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
     using enum SandboxItemType;
     const SandboxItemType type = item.m_Type;
-    if (type == TERRAIN) MoveOutOfBank(item);
     // Terrain and rocks stay below the pointer. Vehicles, boats and aircraft have default places of their
     // own.
     if (type == TERRAIN || type == VEHICLE || type == ROCK || type == ZED_AXIS_VEHICLE) return;

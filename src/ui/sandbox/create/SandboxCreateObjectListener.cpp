@@ -14,6 +14,7 @@
 #include "level/editor/SandboxSelectionSet.h"
 #include "level/objects/FlyingObjects.h"
 #include "level/objects/Pillars.h"
+#include "level/objects/Platform.h"
 #include "level/objects/Platforms.h"
 #include "level/objects/Rocks.h"
 #include "level/objects/SupportPillars.h"
@@ -60,6 +61,12 @@ Component* CreateZedAxisVehicle(Vector3 pos, const SceneObject* prefab) {
     return vehicle;
 }
 
+Component* CreatePlatform(Vector3 pos) {
+    Platform* platform = Platforms::CreatePlatform(pos, {});
+    if (platform) platform->RefreshMesh();
+    return platform;
+}
+
 Component* CreateRamp(Vector3 pos) {
     Ramp* ramp = Ramps::CreateRamp(pos, {});
     if (!ramp) return nullptr;
@@ -104,7 +111,7 @@ Component* CreateObject(SandboxItemType type, const SceneObject* prefab, Vector3
         case VEHICLE:
             return CreateVehicle(pos, prefab);
         case PLATFORM:
-            return Platforms::CreatePlatform(pos, {});
+            return CreatePlatform(pos);
         case RAMP:
             return CreateRamp(pos);
         case FLYING_OBJECT:
