@@ -273,6 +273,16 @@ TEST_F(Phone, ReadsTheToolsWhileATrayIsOpen) {
     EXPECT_GT(Ui().m_TraceTool->m_TangentsLockedText->ShownTextSize(), 0.0f);
 }
 
+TEST_F(Phone, TheNamesInATimelineFitInEveryLanguage) {
+    OpenLevelWithBridge("Everything");  // its car stops at a checkpoint, and a later stage sends it on
+    Ui().m_HydraulicsController->Object().SetActive(true);
+    for (const std::string& language : Texts::Languages()) {
+        Texts::SetLanguage(language);
+        Driver::RunFrames(2);
+        EXPECT_EQ(CheckInterface(), Faults()) << language;
+    }
+}
+
 // A button that is held says what is true now, and after a tap what has become true.
 TEST_F(Phone, AHeldButtonTellsItsName) {
     OpenLevel("1-04");

@@ -2,6 +2,8 @@
 
 #include "engine/picking/BoxCollider.h"
 #include "engine/picking/MeshCollider.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/InterfaceCheck.h"
@@ -135,14 +137,19 @@ TEST_F(EditPanels, EachFitsItsColumnInEveryLanguage) {
                 ADD_FAILURE() << what << " " << language << ": " << fault;
         }
     };
-    for (int kind = 0; kind <= static_cast<int>(Kind::PILLAR); kind++) {
-        SelectFirst(static_cast<Kind>(kind));
-        check(Ui().m_SandboxMenu->GetActiveSubMenu()->name);
-    }
-    for (const char* button : {"ButtonPhysics", "ButtonCheckpoints"}) {
-        SelectFirst(Kind::VEHICLE);
-        Click(button);
-        check(button);
+    for (const bool isPhone : {false, true}) {
+        SCOPED_TRACE(isPhone ? "phone" : "desktop");
+        Device::SetPhone(isPhone);
+        if (isPhone) Screen::SetSize(1792, 828);
+        for (int kind = 0; kind <= static_cast<int>(Kind::PILLAR); kind++) {
+            SelectFirst(static_cast<Kind>(kind));
+            check(Ui().m_SandboxMenu->GetActiveSubMenu()->name);
+        }
+        for (const char* button : {"ButtonPhysics", "ButtonCheckpoints"}) {
+            SelectFirst(Kind::VEHICLE);
+            Click(button);
+            check(button);
+        }
     }
 }
 
