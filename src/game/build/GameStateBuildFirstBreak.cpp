@@ -146,16 +146,20 @@ void GameStateBuild::CreateFirstBreakBox() {
 void GameStateBuild::UpdateFirstBreak() {
     if (!m_SelectionBox) return;
     m_SelectionBox->m_Points.clear();
+    // If both are marked, the text speaks of the joint. Its line leads to the nearest box, so it is drawn
+    // while there is only one.
+    const auto mark = [](const BridgeJoint& from, const BridgeJoint& to) {
+        const bool isFirst = m_SelectionBox->m_Points.empty();
+        AddBox(*m_SelectionBox, from.Position().XY(), to.Position().XY());
+        if (isFirst) UpdateFirstBreakToolTip();
+    };
+    if (const BridgeJoint* joint = m_UnclosedJoint; joint && joint->IsActive()) mark(*joint, *joint);
     if (const BridgeEdge* edge = m_FirstBreakEdge; edge && edge->IsActive())
-        AddBox(*m_SelectionBox, edge->m_JointA->Position().XY(), edge->m_JointB->Position().XY());
-    if (const BridgeJoint* joint = m_UnclosedJoint; joint && joint->IsActive()) {
-        AddBox(*m_SelectionBox, joint->Position().XY(), joint->Position().XY());
-    }
+        mark(*edge->m_JointA, *edge->m_JointB);
     if (m_SelectionBox->m_Points.empty()) return ClearFirstBreakEdge();
     constexpr float BeatsPerSecond = 1.0f, Width = 5.5f, Change = 1.5f;  // widths in pixels
     const float beat = engine::Sin(2.0f * engine::Pi * BeatsPerSecond * engine::Time::UnscaledNow());
     m_SelectionBox->m_Width = ToolLines::ScaleToScreen((Width + Change * beat) * FIRSTBREAK_BOX_WIDTH);
-    UpdateFirstBreakToolTip();
 }
 
 // The text disappears with the player's next press, so that it doesn't cover the bridge.

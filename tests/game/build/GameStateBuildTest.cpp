@@ -223,7 +223,15 @@ TEST_F(BuildState, AJointThatShouldHaveLockedIsNamedInPlaceOfWhatBrokeLater) {
         }
         lengthOfOneMark = length;
     }
+    // At the right edge of the screen, the words lie beside the broken road. The leftmost point is the end of
+    // their line, whose other end has to be at the joint.
     BridgeJoint& joint = *BridgeJoints::FindByGuid("mid");
+    const float right = Cameras::MainCamera()->ScreenToWorld({engine::Screen::Size(), 0.0f}).x;
+    Cameras::MainTransform().Translate(Vector2(joint.Position().x + 0.5f - right, 0.0f));
+    RunFrames();
+    const auto end =
+        std::ranges::min_element(GameStateBuild::m_SelectionBox->m_Points, {}, &engine::Vector3::x);
+    EXPECT_LT(Distance(end[-1].XY(), joint.Position().XY()), 0.6f);
     joint.UnSplit();
     joint.Split();  // loading another bridge that splits the same joint does this too
     RunFrames();
