@@ -85,12 +85,20 @@ float OverlapOf(const engine::Box& box, const std::vector<engine::Box>& others) 
     return sum;
 }
 
+// The game places anchors so far apart that a press on one never catches another: each is caught from up to
+// half a metre away.
+bool IsTooCloseToOtherAnchors(Vector3 place, const BridgeJoint& anchor) {
+    constexpr float MinDistance = 1.0f;
+    return BridgeJoints::AnchorOverlapsPosition(place, &anchor, MinDistance);
+}
+
 // Moves a new object to the nearest place where it is free or, if there is none, to where it sticks least
 // deep in others. It goes aside, and what needs neither ground nor water may also go up.
 void MoveToFreePlace(SandboxItem& item) {
     constexpr float MaxWay = 250.0f;
     constexpr float AsideForOneUp = 10.0f;  // a row of objects is better than a stack
     constexpr float Aground = 10000.0f;     // a boat without water is worse than any overlap
+    const auto* anchor = item.Object().Get<BridgeJoint>();
     const auto* vehicle = item.Object().Get<ZedAxisVehicle>();
     const bool isBoat = vehicle && vehicle->m_Type == ZedAxisVehicleType::BOAT;
     const bool canGoUp = !isBoat && !MovesOnlySideways(item);
@@ -104,7 +112,7 @@ void MoveToFreePlace(SandboxItem& item) {
         if (isBoat && water) place.y = water->m_Height;
         float overlap = OverlapOf({place + offset, box.extents}, obstacles);
         if (isBoat && !water) overlap += Aground;
-        if (overlap >= least || !item.TargetPosIsValid(place)) return;
+        if (overlap >= least || (anchor && IsTooCloseToOtherAnchors(place, *anchor))) return;
         least = overlap;
         item.GetTransform().SetPosition(place);
     };
@@ -224,7 +232,7 @@ void SandboxItems::MaybePositionAtCenterOfScreen(SandboxItem& item) {
 Vector3 SandboxItems::GetValidPositionForAnchor(const BridgeJoint& anchor) {
     const float step = GameUIBase::m_Instance->m_GridSpacing;
     Vector3 pos = ScreenCenterInWorld();
-    while (BridgeJoints::AnchorOverlapsPosition(pos, &anchor, 2.0f * step)) pos.x += step;
+    while (IsTooCloseToOtherAnchors(pos, anchor)) pos.x += step;
     return pos;
 }
 

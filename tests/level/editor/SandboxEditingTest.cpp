@@ -89,8 +89,8 @@ TEST_F(Editing, AClickOnAPicturePlacesItsKindInItsUsualPlace) {
         {"Objects/Rock", "Rock", "terrain", {}},
         {"Objects/Island", "Terrain", "terrain", {}},
         {"Objects/Anchor", "Anchor", "generic", center},
-        // A second anchor would cover the first one, so it is placed half a metre beside it.
-        {"Objects/Anchor", "Anchor", "generic", center + Vector2(0.5f, 0.0f)},
+        // A second anchor would cover the first one, so it is placed a metre beside it.
+        {"Objects/Anchor", "Anchor", "generic", center + Vector2(1.0f, 0.0f)},
     };
     for (const auto& [tile, panel, sound, place] : cases) {
         SCOPED_TRACE(tile);
@@ -168,6 +168,12 @@ TEST_F(Editing, NoNewObjectHidesBehindItsTwin) {
          {"Objects/Platform", "Objects/CustomShape", "Objects/Rock", "Objects/Island", "Vehicles/Sailboat"}) {
         const Vector2 first = PositionOf(*Place(tile)), second = PositionOf(*Place(tile));
         EXPECT_GT(Distance(first, second), 1.0f) << tile;
+    }
+    // Anchors are caught from half a metre away, so they need more room. The platform is now in their way.
+    ZoomOut();
+    for (int i = 0; i < 4; i++) {
+        const auto* anchor = Place("Objects/Anchor")->Object().Get<BridgeJoint>();
+        EXPECT_FALSE(BridgeJoints::JointOverlapsOtherAnchors(*anchor, 0.99f));
     }
 }
 
