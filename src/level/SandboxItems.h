@@ -74,7 +74,7 @@ class SandboxItems {
     static void CancelNewItem();  // discards the new item
     static void MaybePositionAtCenterOfScreen(SandboxItem& item);
     static engine::Vector3 GetValidPositionForAnchor(const BridgeJoint& anchor);
-    // Moves a new object aside if another one of its kind is in exactly the same place and would hide it.
+    // Moves a new object aside if another one of its kind is in almost the same place and would hide it.
     static void ResolveOverlap(SandboxItem& item);
     static void PlayPlaceSound(SandboxItemType type);
     static bool PlaceNewVehicle(Vehicle& vehicle, bool useDefaultStartPos);  // false if there is no room

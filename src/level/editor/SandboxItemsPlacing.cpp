@@ -134,11 +134,14 @@ void MoveToFreePlace(SandboxItem& item) {
 }  // namespace
 
 void SandboxItems::ResolveOverlap(SandboxItem& item) {
-    const auto coincides = [&](const SandboxItem* other) {
+    // Two objects that are less than an eighth of their size apart look like one.
+    const Vector3 size = item.Bounds().Size();
+    const float reach = std::min(size.x, size.y) / 8.0f;
+    const auto hidesIt = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
-               Distance(other->GetTransform().Position(), item.GetTransform().Position()) < 0.01f;
+               Distance(other->GetTransform().Position().XY(), item.GetTransform().Position().XY()) < reach;
     };
-    while (std::ranges::any_of(m_Items, coincides))
+    while (std::ranges::any_of(m_Items, hidesIt))
         item.GetTransform().SetPosition(item.GetTransform().Position() +
                                         SandboxSelectionSet::m_DuplicateOffset);
 }

@@ -6,6 +6,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Line.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/InterfaceCheck.h"
 #include "engine/ui/controls/Toggle.h"
 #include "foundation/GameManager.h"
@@ -28,6 +29,7 @@
 #include "sim/water/WaterBlocks.h"
 #include "sim/water/WaterRuler.h"
 #include "ui/sandbox/fields/SandboxInputField.h"
+#include "view/Cameras.h"
 
 using namespace engine;
 using Kind = SandboxItemType;
@@ -207,6 +209,21 @@ TEST_F(EditPanels, ACopyLandsBesideItsOriginalAndIsDeletedAgain) {
         EXPECT_EQ(TakeSounds(), Sounds{c.sound});
         EXPECT_EQ(Steps(), c.steps);
         EXPECT_TRUE(TakeUnsaved());
+
+        // Where another object of its kind would hide it, a copy goes on, and the view with it. The editor
+        // speaks of land vehicles that overlap.
+        const Vector2 place = SelectedPosition().XY(), way(copy->m_Type == Kind::VEHICLE ? 0.0f : 2.0f, 0.0f);
+        copy->GetTransform().Translate(Vector3(0.04f, 0.0f, 18.0f));  // a run leaves aircraft at such a depth
+        Select(*c.original);
+        Cameras::MainTransform().Translate(Vector2(-50.0f, 30.0f));
+        Click(c.copyButton);
+        EXPECT_NEAR(Distance(SelectedPosition().XY(), place + way), 0.0f, 1e-3f);
+        Driver::RunSeconds(1.0);
+        const Vector2 middle = OnScreen(Selected<SandboxItem>().Bounds().center.XY());
+        EXPECT_TRUE(Rect::FromCorners({}, Screen::Size()).Contains(middle) && HitTest(middle).empty());
+        SandboxSelectionSet::Delete();
+        Select(*copy);
+        Steps();
 
         Click(c.deleteButton);
         EXPECT_FALSE(copy);

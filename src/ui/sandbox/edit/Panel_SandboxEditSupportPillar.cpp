@@ -27,8 +27,8 @@ void Panel_SandboxEditSupportPillar::Duplicate(const SupportPillar& source) {
     SupportPillar* copy = SupportPillars::CreateSupportPillar(Prefabs::Instance().Find(source.Object().name),
                                                               pose.Position(), {});
     if (!copy) return;
-    Select(*copy);
     const float width = source.m_MeshCollider->WorldBounds().Size().x;
     copy->Place(pose.Position() + engine::Vector3(width, 0.0f), pose.LocalScale());
+    PlaceDuplicate(*copy);
     SandboxUndo::AmendSnapShot();
 }

@@ -6,6 +6,7 @@
 #include "game/input/GameStateCommonInput.h"
 #include "input/GameInput.h"
 #include "level/SandboxItem.h"
+#include "level/SandboxItems.h"
 #include "level/editor/SandboxInput.h"
 #include "level/editor/SandboxUndo.h"
 #include "ui/GameUI.h"
@@ -43,11 +44,17 @@ void SandboxEditPanel::OnToggleClicked(engine::Toggle& toggle, std::function<boo
 void SandboxEditPanel::FinishDuplicate(const engine::Component* copy, const char* sound) {
     if (!copy) return;
     InterfaceAudio::Play(sound);
-    SandboxItem& item = *copy->Object().Get<SandboxItem>();
-    SandboxCopies::FinalizePlacement({&item});
-    Select(*copy);
-    GameStateSandbox::PanToNewItem(item);
+    PlaceDuplicate(*copy);
     SandboxUndo::SnapShotIfChanged();
+}
+
+void SandboxEditPanel::PlaceDuplicate(const engine::Component& copy) {
+    SandboxItem& item = *copy.Object().Get<SandboxItem>();
+    // The editor tells the player which land vehicles overlap.
+    if (item.m_Type != SandboxItemType::VEHICLE) SandboxItems::ResolveOverlap(item);
+    SandboxCopies::FinalizePlacement({&item});
+    Select(copy);
+    GameStateSandbox::PanToNewItem(item);
 }
 
 void SandboxEditPanel::Select(const engine::Component& object) {

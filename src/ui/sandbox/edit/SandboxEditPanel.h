@@ -32,8 +32,10 @@ class SandboxEditPanel : public engine::Component {
     // on. `sound` is played first, unless null.
     void OnClick(engine::Button& button, const char* sound, std::function<void()> handler);
     static void OnToggleClicked(engine::Toggle& toggle, std::function<bool(bool isOn)> apply);
-    // Selects the copy and records an undo step. Does nothing if `copy` is null.
+    // Places and selects the copy, and records an undo step. Does nothing if `copy` is null.
     static void FinishDuplicate(const engine::Component* copy, const char* sound);
+    // Moves the copy on if another object would hide it, selects it, and moves the view there.
+    static void PlaceDuplicate(const engine::Component& copy);
     static void Select(const engine::Component& object);
     static void SwitchToPanel(const engine::Component& panel);  // opens `panel` in place of the current one
 
