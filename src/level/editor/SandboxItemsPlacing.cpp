@@ -137,9 +137,13 @@ void SandboxItems::ResolveOverlap(SandboxItem& item) {
     // Two objects that are less than an eighth of their size apart look like one.
     const Vector3 size = item.Bounds().Size();
     const float reach = std::min(size.x, size.y) / 8.0f;
+    // The position of a bank is at its edge.
+    const auto middle = [](const SandboxItem& each) {
+        return engine::Vector2(each.Bounds().center.x, each.GetTransform().Position().y);
+    };
     const auto hidesIt = [&](const SandboxItem* other) {
         return other != &item && other->m_Type == item.m_Type &&
-               Distance(other->GetTransform().Position().XY(), item.GetTransform().Position().XY()) < reach;
+               Distance(middle(*other), middle(item)) < reach;
     };
     while (std::ranges::any_of(m_Items, hidesIt))
         item.GetTransform().SetPosition(item.GetTransform().Position() +

@@ -1273,6 +1273,11 @@ TEST_F(Editing, CopiesKeepTheirArrangement) {
               (std::vector{PositionOf(*van) + way, PositionOf(*platform) + way}));
     EXPECT_EQ(copy({BridgeJoints::m_Joints[2]->m_SandboxItem, BridgeJoints::m_Joints[1]->m_SandboxItem}),
               (std::vector{Vector2(12.5f, 5.0f), Vector2(14.5f, 5.0f)}));
+
+    // The bank's edge is there, too, but a bank doesn't hide an island that reaches out of it.
+    Place("Objects/Island", Vector2(8.0f, 5.0f));
+    Push("SandboxEditTerrain/Duplicate");
+    EXPECT_EQ(PositionOf(*Selection::GetSelectedItem()).x, 12.0f);
 }
 
 TEST_F(Editing, TheCopyOfAGroupSaysThatItLacksThePillars) {
